@@ -1,0 +1,41 @@
+import { readFile } from 'node:fs/promises'
+import type { ServerResponse } from 'node:http'
+import { extname, resolve, sep } from 'node:path'
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json',
+  '.wasm': 'application/wasm',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.txt': 'text/plain; charset=utf-8',
+}
+
+/** Only the names that a build stamps with their content may be kept without asking again. */
+const stamped = /^\/assets\//
+
+export function sendFile(response: ServerResponse, path: string, bytes: Buffer | string) {
+  response.writeHead(200, {
+    'Content-Type': types[extname(path)] ?? 'application/octet-stream',
+    'Cache-Control': stamped.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    'X-Content-Type-Options': 'nosniff',
+  })
+  response.end(bytes)
+}
+
+/** Sends a file of the built app. A path that leads out of its folder is not found. */
+export async function sendApp(response: ServerResponse, dist: string, path: string) {
+  const root = resolve(dist)
+  const wanted = path.endsWith('/') ? `${path}index.html` : path
+  const file = resolve(root, `.${wanted}`)
+  const bytes = file.startsWith(root + sep) ? await readFile(file).catch(() => undefined) : undefined
+  if (bytes) sendFile(response, wanted, bytes)
+  else response.writeHead(404, { 'Content-Type': types['.txt'] }).end('没有这个文件')
+}

@@ -1,0 +1,120 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { setTimeout as wait } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
+import { sendApp, sendFile } from './files.ts'
+import { Refusal } from './operation.ts'
+import { operations } from './operations.ts'
+import { Practice, type Mishap } from './practice.ts'
+import { readBody, readFields } from './requests.ts'
+import { practicePassword } from './seed/staff.ts'
+import { open } from './session.ts'
+import { signatureImage } from './signatures.ts'
+import { createState } from './state.ts'
+
+export interface Options {
+  /** 0 takes any free port. */
+  port?: number
+  /** The folder of the built app. */
+  dist?: string
+}
+
+/** The practice inspection server: the app's files and a day's sample work, on one address. */
+export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
+  let state = createState()
+  let practice = new Practice()
+
+  async function operate(path: string, request: IncomingMessage, response: ServerResponse) {
+    const { fields } = await readFields(await readBody(request), request.headers['content-type'])
+    const mishap = practice.meet(path, fields)
+    if (mishap?.how === 'delay') await wait(mishap.ms ?? 1000)
+    if (mishap?.how === 'fail') return breakOff(response)
+    if (mishap?.how === 'expire') return json(response, { flag: '0', message: '登录已过期' }, 401)
+    if (mishap?.how === 'refuse') return json(response, { flag: '0', message: mishap.message ?? '服务器拒绝了请求' })
+
+    const staffId = state.sessions.get(String(request.headers['x-token']))
+    const staff = state.staff.find((person) => person.staffId === staffId)
+    try {
+      if (path in open) return json(response, { flag: '1', data: open[path]!(fields, state), message: '' })
+      if (!staff) return json(response, { flag: '0', message: '登录已过期' }, 401)
+      const operation = operations[path]
+      if (!operation) return json(response, { flag: '0', message: '没有这个操作' }, 404)
+      json(response, { flag: '1', data: operation(fields, staff, state) ?? null, message: '' })
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      json(response, { flag: '0', data: null, message: error.message })
+    }
+  }
+
+  async function control(path: string, query: URLSearchParams, request: IncomingMessage, response: ServerResponse) {
+    if (path === '/practice/calls') {
+      const wanted = query.get('path')
+      return json(response, practice.calls.filter((call) => !wanted || call.path === wanted))
+    }
+    if (path === '/practice/next' && request.method === 'POST') {
+      practice.arrange(JSON.parse((await readBody(request)).toString()) as Mishap)
+      return json(response, { ok: true })
+    }
+    if (path === '/practice/reset' && request.method === 'POST') {
+      state = createState()
+      practice = new Practice()
+      return json(response, { ok: true })
+    }
+    json(response, { ok: false }, 404)
+  }
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://practice')
+    const path = decodeURIComponent(pathname)
+    if (path.startsWith('/hqlx/') && request.method === 'POST') return operate(path, request, response)
+    if (path.startsWith('/practice/')) return control(path, searchParams, request, response)
+    const image = signatureImage(path, state)
+    if (image) return sendFile(response, path, image)
+    await sendApp(response, dist, path)
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      console.error(request.method, request.url, error)
+      if (response.headersSent) response.destroy()
+      else json(response, { flag: '0', message: '服务器出错' }, 500)
+    })
+  })
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, process.env.HOST ?? 'localhost', resolve))
+
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    /** The people who can log in. */
+    accounts: state.staff.filter(({ account }) => account).map(({ account, staffName, duty, unitId }) => ({
+      account: account!,
+      staffName,
+      duty,
+      regionCode: unitId.slice(0, 6),
+    })),
+    close: () =>
+      new Promise<void>((resolve) => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+      }),
+  }
+}
+
+function json(response: ServerResponse, body: unknown, status = 200) {
+  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
+  response.end(JSON.stringify(body))
+}
+
+/** Breaks the connection in the middle of the answer: before it, a browser would quietly ask again. */
+function breakOff(response: ServerResponse) {
+  response.writeHead(200, { 'Content-Type': 'application/json; charset=utf-8', 'Content-Length': 1000 })
+  response.write('{', () => response.destroy())
+}
+
+if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const { url, accounts } = await startServer({ port: Number(process.env.PORT ?? 8080) })
+  console.log(`\n  ${url}\n\n  密码都是 ${practicePassword}\n`)
+  for (const regionCode of new Set(accounts.map((one) => one.regionCode))) {
+    const people = accounts.filter((one) => one.regionCode === regionCode)
+    console.log(`  ${regionCode}  ${people.map(({ duty, account }) => `${duty} ${account}`).join('  ')}`)
+  }
+}
