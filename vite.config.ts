@@ -1,12 +1,15 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { serviceWorker } from './scripts/serviceWorker.ts'
 
-const src = fileURLToPath(new URL('./src', import.meta.url))
+const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 export default defineConfig({
-  plugins: [vue()],
-  resolve: { alias: { '@': src } },
+  // Relative addresses let the app be served from any folder.
+  base: './',
+  plugins: [vue(), serviceWorker(path('src/sw.js'))],
+  resolve: { alias: { '@': path('src') } },
   // The database's module finds its .wasm file by its own address, which bundling ahead would move.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   worker: { format: 'es' },
@@ -25,6 +28,7 @@ export default defineConfig({
           name: 'rules',
           environment: 'node',
           include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+          sequence: { groupOrder: 0 },
         },
       },
       {
@@ -35,6 +39,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: ['tests/build.ts'],
           maxWorkers: 4,
+          sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           hookTimeout: 120_000,
         },

@@ -1,0 +1,42 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { chromium } from 'playwright-core'
+import { run } from './install.mjs'
+
+const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
+
+function starts(program) {
+  try {
+    execFileSync(program, ['--version'], { stdio: 'ignore' })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/**
+ * The browser for the tests: the one on PATH, else the browser driver's own download.
+ * @returns {string | undefined}
+ */
+export function findChromium() {
+  const own = chromium.executablePath()
+  return names.find(starts) ?? (existsSync(own) ? own : undefined)
+}
+
+function attempt(command) {
+  try {
+    run(command, { DEBIAN_FRONTEND: 'noninteractive' })
+  } catch {
+    console.warn(`"${command}" did not work.`)
+  }
+}
+
+/** Installs a browser when there is none: Debian's package where this is allowed, else the driver's download. */
+export function installChromium() {
+  if (!findChromium() && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+    attempt('apt-get update')
+    attempt('apt-get install -y chromium fonts-noto-cjk')
+  }
+  if (!findChromium()) attempt('npx playwright-core install chromium')
+  if (!findChromium()) throw new Error('The browser tests need Chromium: install it, so that it is on PATH.')
+}

@@ -1,0 +1,57 @@
+// Keeps the app's files on the device. The build puts the list of files and the version in front of this text.
+/* global files, version */
+const cacheName = `app-${version}`
+const addresses = new Set(files.map((file) => new URL(file, location.href).href))
+const configAddress = new URL('config.json', location.href).href
+
+self.addEventListener('install', (event) => event.waitUntil(keepFiles()))
+self.addEventListener('activate', (event) => event.waitUntil(takeOver()))
+self.addEventListener('message', (event) => {
+  if (event.data === 'take over') self.skipWaiting()
+})
+self.addEventListener('fetch', (event) => {
+  const address = event.request.url.replace(/[?#].*/, '')
+  if (event.request.method !== 'GET' || !addresses.has(address)) return
+  if (address === configAddress) event.respondWith(freshConfig())
+  else if (event.request.mode === 'navigate') event.respondWith(openApp(address))
+  else event.respondWith(keptFile(address))
+})
+
+/** Fetches every file of this version; one that names its content in its name is taken over from the version before. */
+async function keepFiles() {
+  const cache = await caches.open(cacheName)
+  await Promise.all(
+    [...addresses].map(async (address) => {
+      const kept = address.includes('/assets/') && (await caches.match(address))
+      if (kept) return cache.put(address, kept)
+      await cache.add(new Request(address, { cache: 'reload' }))
+    }),
+  )
+}
+
+async function takeOver() {
+  for (const name of await caches.keys()) if (name.startsWith('app-') && name !== cacheName) await caches.delete(name)
+  await self.clients.claim()
+}
+
+async function keptFile(address) {
+  const cache = await caches.open(cacheName)
+  return (await cache.match(address)) ?? fetch(address)
+}
+
+/** A new version waits until no window uses the old one's files; a start or reload of the only window lets it in. */
+async function openApp(address) {
+  const { waiting } = self.registration
+  if (!waiting || (await self.clients.matchAll()).length > 1) return keptFile(address)
+  waiting.postMessage('take over')
+  return new Response('', { headers: { 'Content-Type': 'text/html', Refresh: '0' } })
+}
+
+/** The settings may change without a new version. A network that does not answer must not hold the start up. */
+async function freshConfig() {
+  const cache = await caches.open(cacheName)
+  const response = await fetch(configAddress, { cache: 'no-cache', signal: AbortSignal.timeout(3000) }).catch(() => undefined)
+  if (!response?.ok) return (await cache.match(configAddress)) ?? Response.error()
+  await cache.put(configAddress, response.clone())
+  return response
+}

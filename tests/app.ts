@@ -1,0 +1,81 @@
+import { mkdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { findChromium } from '../scripts/chromium.mjs'
+import { startServer } from '../server/main.ts'
+import type { Mishap, Practice } from '../server/practice.ts'
+import { practicePassword } from '../server/seed/staff.ts'
+
+export type App = Awaited<ReturnType<typeof startApp>>
+
+const launchOptions = {
+  executablePath: findChromium(),
+  args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--disable-quic', '--no-first-run'],
+}
+
+/** The built app on a practice server of its own, and a browser to open it in. */
+export async function startApp() {
+  const server = await startServer({ port: 0, dist: process.env.APP_DIST })
+  const browser: Browser = await chromium.launch(launchOptions)
+  return {
+    url: server.url,
+    server,
+    browser,
+    async close() {
+      await browser.close()
+      await server.close()
+    },
+  }
+}
+
+export interface Phone {
+  landscape?: boolean
+  /** A folder that keeps what the browser stores, for tests that close it (`page.context().close()`) and open it again. */
+  dir?: string
+}
+
+/** Opens the app on a phone that has never seen it, or on the one whose data are in `dir`. */
+export async function openPhone(app: App, { landscape, dir }: Phone = {}): Promise<Page> {
+  const phone: BrowserContextOptions = {
+    viewport: landscape ? { width: 844, height: 390 } : { width: 390, height: 844 },
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  }
+  const context = dir
+    ? await chromium.launchPersistentContext(dir, { ...launchOptions, ...phone })
+    : await app.browser.newContext(phone)
+  context.setDefaultTimeout(15_000)
+  const page = context.pages()[0] ?? (await context.newPage())
+  await page.goto(app.url)
+  return page
+}
+
+/** Writes what the phone shows to screenshots/, which git ignores. */
+export async function screenshot(page: Page, name: string) {
+  const folder = fileURLToPath(new URL('../screenshots/', import.meta.url))
+  mkdirSync(folder, { recursive: true })
+  await page.screenshot({ path: `${folder}${name}.png` })
+}
+
+/** Lets the next calls of an operation be refused, fail or wait. */
+export async function practice(app: App, mishap: Mishap) {
+  const response = await fetch(`${app.url}/practice/next`, { method: 'POST', body: JSON.stringify(mishap) })
+  if (!response.ok) throw new Error(`The practice server did not take ${JSON.stringify(mishap)}`)
+}
+
+/** The requests that the server has seen, all or those of one operation. */
+export async function calls(app: App, path = ''): Promise<Practice['calls']> {
+  const response = await fetch(`${app.url}/practice/calls?path=${encodeURIComponent(path)}`)
+  return (await response.json()) as Practice['calls']
+}
+
+/** Logs in as a person would, up to the home page. */
+export async function login(page: Page, account = 'jianyan', password = practicePassword) {
+  await page.getByPlaceholder('请输入账号').fill(account)
+  await page.getByPlaceholder('请输入密码').fill(password)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByText('我的任务').waitFor()
+}
