@@ -1,0 +1,122 @@
+/** A record is one flat map from field codes to texts. */
+export type Values = Record<string, string>
+
+/** Reads a field of the record in its latest state; a field without a value reads as ''. */
+export type Read = (code: string) => string
+
+/** Item classes: key items (B), general items (C), and A on escalator supervision forms. */
+export type Grade = 'A' | 'B' | 'C'
+
+interface Common {
+  code: string
+  label: string
+  /** What a new record starts with. */
+  preset?: string
+  /** A save stops while it is empty. */
+  required?: boolean
+  /** The report made from the record has no such key. */
+  recordOnly?: boolean
+}
+
+export interface TextField extends Common {
+  kind: 'text'
+  length?: number
+  lines?: boolean
+  readonly?: boolean
+  unit?: string
+  placeholder?: string
+  /** Sent and stored without white space at both ends. */
+  trimmed?: boolean
+  /** The result that an entry judges at once. */
+  judges?: { result: string; by: (entry: string) => string }
+  /** Fields that take over each entry. */
+  copiedTo?: string[]
+  /** The result beside which a measured value stands. */
+  beside?: string
+}
+
+export interface DateField extends Common {
+  kind: 'date'
+  picker: 'day' | 'month' | 'year'
+  /** What a cancelled picker leaves: nothing, or "/" for "no such date". */
+  cancelled: '' | '/'
+}
+
+export interface Option {
+  code: string
+  text: string
+}
+
+export interface OptionsField extends Common {
+  kind: 'options'
+  /** In the order in which the page shows them. */
+  options: Option[]
+  /** The report carries the option's text in place of its code. */
+  reportsText?: boolean
+}
+
+export interface TickField extends Common {
+  kind: 'tick'
+}
+
+/** A choice of marks: 1 "√", 2 "×", 3 "/", 4 "Δ", on some forms also 5 "○". */
+export interface MarkField extends Common {
+  kind: 'mark'
+  offers: string
+  /** Set on an item's own result. */
+  grade?: Grade
+  /** The results that roll this one up; set on sub-items. */
+  groups?: string[]
+  /** Judged by a measured value, without a control of its own. */
+  hidden?: boolean
+  /** May stay empty without a highlight. */
+  optional?: boolean
+}
+
+export type Keypad = 'ticks' | 'digits' | 'both'
+
+export interface LandingRow {
+  label: string
+  keypad: Keypad
+  /** The result that the row's cells judge, with those of the other rows that name it. */
+  judges?: string
+}
+
+export interface LandingJudge {
+  /** The measured value that takes the largest or smallest number of the cells. */
+  value?: string
+  takes?: 'largest' | 'smallest'
+  by: (cells: string[], taken: number | undefined, read: Read) => string
+}
+
+export interface LandingField extends Common {
+  kind: 'landings'
+  columns: number
+  rows: LandingRow[]
+  judges: Record<string, LandingJudge>
+}
+
+export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField
+
+type Extra<F extends Field> = Partial<Omit<F, 'kind' | 'code' | 'label'>>
+
+export const text = (code: string, label: string, extra: Extra<TextField> = {}): TextField => ({ kind: 'text', code, label, length: 50, ...extra })
+
+export const day = (code: string, label: string, extra: Extra<DateField> = {}): DateField => ({ kind: 'date', code, label, picker: 'day', cancelled: '/', ...extra })
+
+export const month = (code: string, label: string, extra: Extra<DateField> = {}): DateField => ({ kind: 'date', code, label, picker: 'month', cancelled: '', ...extra })
+
+/** One of a few codes; the pairs stand in the order of the page, which need not be that of the codes. */
+export const options = (code: string, label: string, choices: [number, string][], extra: Extra<OptionsField> = {}): OptionsField => ({
+  kind: 'options',
+  code,
+  label,
+  options: choices.map(([choice, words]) => ({ code: String(choice), text: words })),
+  ...extra,
+})
+
+export const tick = (code: string, label: string, extra: Extra<TickField> = {}): TickField => ({ kind: 'tick', code, label, preset: '1', ...extra })
+
+export const required = <F extends Field[]>(...fields: F) => fields.map((field) => ({ ...field, required: true })) as F
+
+export const recordOnly = <F extends Field[]>(...fields: F) => fields.map((field) => ({ ...field, recordOnly: true })) as F

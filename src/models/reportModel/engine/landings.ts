@@ -1,0 +1,42 @@
+import type { LandingField, LandingJudge, Read, Values } from './fields'
+import { numberOf } from './results'
+
+/** A table that an earlier layout of the form stored as markup. */
+export const isStoredTable = (stored: string) => stored.includes('thead')
+
+/** All cells of the table: the row of landing numbers, then row by row. */
+export function cellsOf(table: LandingField, stored: string): string[] {
+  const pieces = isStoredTable(stored) ? [] : stored.split(',')
+  return Array.from({ length: (table.rows.length + 1) * table.columns }, (_, index) => pieces[index] ?? '')
+}
+
+export const emptyTable = (table: LandingField) => ','.repeat((table.rows.length + 1) * table.columns - 1)
+
+/** What a key of the keypad makes of a cell. */
+export function pressKey(cell: string, key: string): string {
+  if (key === 'C') return ''
+  if (key === '⌫') return cell.slice(0, -1)
+  return cell + key
+}
+
+/** The results and measured values that follow from the rows which judge this result. */
+export function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
+  const judge = table.judges[result]
+  if (!judge) return {}
+  const judged = table.rows.flatMap((row, index) => (row.judges === result ? cells.slice((index + 1) * table.columns, (index + 2) * table.columns) : []))
+  const numbers = judged.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+  const taken = numbers.length ? (judge.takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)) : undefined
+  return {
+    ...(judge.value ? { [judge.value]: taken === undefined ? '' : String(taken) } : {}),
+    [result]: judge.by(judged, taken, read),
+  }
+}
+
+/** Rows that take ticks: one cross fails them. */
+export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
+
+/** The table holds what does not conform: any entry fails, but "/" says nothing and a tick conforms. */
+export function anyEntryFails(cells: string[]): string {
+  if (cells.some((cell) => cell !== '' && cell !== '/' && cell !== '√')) return '2'
+  return cells.includes('√') ? '1' : ''
+}

@@ -1,0 +1,25 @@
+/** Item result codes as the record, the report and the report's conclusions read them. */
+export const marks: Record<string, string> = { 1: '√', 2: '×', 3: '/', 4: 'Δ' }
+const reportResults: Record<string, string> = { 1: '符合', 2: '不符合', 3: '无此项', 4: '资料确认符合' }
+const reportConclusions: Record<string, string> = { 1: '合格', 2: '不合格', 3: '一' }
+
+export const jyResult = (code: string) => marks[code] ?? ''
+export const jyReportResult = (code: string) => reportResults[code] ?? ''
+export const jyReportConclusion = (code: string) => reportConclusions[code] ?? ''
+
+/** An item's result from those of its sub-items; undefined when they leave it as it is. */
+export function resultRollUp(values: string[]): string | undefined {
+  if (values.every((value) => value === '1')) return '1'
+  if (values.every((value) => value === '3')) return '3'
+  if (values.includes('2')) return '2'
+  if (values.every((value) => value === '1' || value === '3' || value === '4')) return '1'
+  if (values.includes('')) return ''
+  return undefined
+}
+
+/** The number that a text stands for: nothing is 0, and what is no number compares with none. */
+export function numberOf(text: string): number {
+  const entry = text.trim()
+  if (!entry) return 0
+  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(entry) ? Number(entry) : NaN
+}
