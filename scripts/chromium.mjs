@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { run } from './install.mjs'
 
@@ -19,8 +20,9 @@ function starts(program) {
  * @returns {string | undefined}
  */
 export function findChromium() {
-  const own = chromium.executablePath()
-  return names.find(starts) ?? (existsSync(own) ? own : undefined)
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const programs = names.flatMap((name) => folders.map((folder) => join(folder, name)))
+  return [...programs, chromium.executablePath()].find((program) => existsSync(program) && starts(program))
 }
 
 function attempt(command) {

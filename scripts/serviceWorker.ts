@@ -12,7 +12,7 @@ export function serviceWorker(source: string): Plugin {
     configResolved(config) {
       dist = resolve(config.root, config.build.outDir)
     },
-    closeBundle() {
+    writeBundle() {
       const code = readFileSync(source, 'utf8')
       const files = readdirSync(dist, { recursive: true, encoding: 'utf8' })
         .map((file) => file.replaceAll('\\', '/'))

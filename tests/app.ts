@@ -14,8 +14,8 @@ const launchOptions = {
 }
 
 /** The built app on a practice server of its own, and a browser to open it in. */
-export async function startApp() {
-  const server = await startServer({ port: 0, dist: process.env.APP_DIST })
+export async function startApp(dist = process.env.APP_DIST) {
+  const server = await startServer({ port: 0, dist })
   const browser: Browser = await chromium.launch(launchOptions)
   return {
     url: server.url,
@@ -76,6 +76,6 @@ export async function calls(app: App, path = ''): Promise<Practice['calls']> {
 export async function login(page: Page, account = 'jianyan', password = practicePassword) {
   await page.getByPlaceholder('请输入账号').fill(account)
   await page.getByPlaceholder('请输入密码').fill(password)
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('button', { name: /^登 ?录$/ }).click()
   await page.getByText('我的任务').waitFor()
 }

@@ -1,0 +1,74 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { openPhone, startApp, type App } from './app'
+
+let app: App
+let dist: string
+let page: Page
+
+function edit(file: string, from: string | RegExp, to: string) {
+  const path = join(dist, file)
+  const text = readFileSync(path, 'utf8')
+  expect(text).toMatch(from)
+  writeFileSync(path, text.replace(from, to))
+}
+
+const cacheNames = () => page.evaluate(() => caches.keys())
+const usable = () => page.getByPlaceholder('请输入密码').waitFor()
+
+beforeEach(async () => {
+  dist = mkdtempSync(join(tmpdir(), 'lift-offline-'))
+  cpSync(process.env.APP_DIST!, dist, { recursive: true })
+  app = await startApp(dist)
+  page = await openPhone(app)
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+})
+
+afterEach(async () => {
+  await app.close()
+  rmSync(dist, { recursive: true, force: true })
+})
+
+test('opens without a server after the first visit, with every file at hand', async () => {
+  await app.server.close()
+  await page.reload()
+  await usable()
+  const files = [...readFileSync(join(dist, 'sw.js'), 'utf8').matchAll(/"(assets\/[^"]+)"/g)].map((match) => match[1]!)
+  expect(files.length).toBeGreaterThan(3)
+  const missing = await page.evaluate(async (wanted) => {
+    const found = await Promise.all(wanted.map((file) => fetch(file).then((response) => response.ok, () => false)))
+    return wanted.filter((_, index) => !found[index])
+  }, files)
+  expect(missing).toEqual([])
+})
+
+test('reads changed settings at the next start, and the last known ones without a server', async () => {
+  const number = () => page.evaluate(async () => ((await (await fetch('config.json')).json()) as { TEL: string }).TEL)
+  edit('config.json', /"TEL": "[^"]*"/, '"TEL": "0351-1234567"')
+  await page.reload()
+  await usable()
+  expect(await number()).toBe('0351-1234567')
+  await app.server.close()
+  await page.reload()
+  await usable()
+  expect(await number()).toBe('0351-1234567')
+})
+
+test('a new version takes the place of the old one at the next start', async () => {
+  const [old] = await cacheNames()
+  edit('index.html', /<title>.*<\/title>/, '<title>新版本</title>')
+  edit('sw.js', /const version = '\w+'/, "const version = 'next'")
+  await page.reload()
+  const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting)
+  await expect.poll(waits, { timeout: 15_000 }).toBe(true)
+  expect(await page.title()).not.toBe('新版本')
+
+  await page.reload()
+  await page.waitForFunction(() => document.title === '新版本')
+  await usable()
+  expect(await cacheNames()).toEqual(['app-next'])
+  expect(old).not.toBe('app-next')
+})
