@@ -13,6 +13,15 @@ export default defineConfig({
   // The database's module finds its .wasm file by its own address, which bundling ahead would move.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   worker: { format: 'es' },
+  build: {
+    rolldownOptions: {
+      output: {
+        // A region's forms are told by their file's name, so that the benchmark sees when one loads at launch.
+        chunkFileNames: ({ moduleIds }) =>
+          `assets/${moduleIds.some((id) => /reportModel\/\d{6}/.test(id)) ? 'form-' : ''}[name]-[hash].js`,
+      },
+    },
+  },
   server: {
     // While developing, requests go to a practice server started with `npm run server`.
     proxy: {

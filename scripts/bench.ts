@@ -1,0 +1,31 @@
+// `npm run bench`: runs every bench/*.bench.ts on the built app and prints what it measured next to its limit.
+import { readdirSync } from 'node:fs'
+import buildApp from '../tests/build.ts'
+import { startApp, type App } from '../tests/app.ts'
+
+export interface Measurement {
+  name: string
+  value: number
+  unit: string
+  /** The value may not be higher; a measurement without a limit only informs. */
+  limit?: number
+}
+export type Bench = (app: App) => Promise<Measurement[]>
+
+const folder = new URL('../bench/', import.meta.url)
+const removeApp = buildApp()
+const table: Record<string, Record<string, string>> = {}
+try {
+  for (const file of readdirSync(folder).filter((name) => name.endsWith('.bench.ts'))) {
+    const { default: bench } = (await import(new URL(file, folder).href)) as { default: Bench }
+    const app = await startApp()
+    for (const { name, value, unit, limit } of await bench(app).finally(app.close)) {
+      const within = limit === undefined || value <= limit
+      if (!within) process.exitCode = 1
+      table[name] = { measured: `${Math.round(value * 10) / 10} ${unit}`, limit: limit === undefined ? '' : `${limit} ${unit}`, result: within ? '' : 'TOO HIGH' }
+    }
+  }
+} finally {
+  removeApp()
+}
+console.table(table)
