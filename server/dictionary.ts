@@ -9,7 +9,7 @@ const texts: Record<string, string> = {
   maintcCycle: '半月 季度 半年 年度',
   maintcState: '待维保 维保中 待确认 已完成 已超期',
   testProp: '定期检验 监督检验 复检',
-  deviceType: '曳引驱动电梯（有机房） 曳引驱动电梯（无机房） 自动扶梯与自动人行道 杂物电梯',
+  deviceType: '曳引与强制驱动电梯 自动扶梯与自动人行道 杂物电梯',
   constType: '安装 改造 重大修理 移装',
   tastState: '申请 受理 费用审核 财务确认 转分配 分配 处理 归档 作废 挂起',
   contrlType: '集选控制 并联控制 群控 信号控制 按钮控制 按钮控制 手柄开关操控 手柄开关操控',

@@ -9,8 +9,8 @@ import { Practice, type Mishap } from './practice.ts'
 import { readBody, readFields } from './requests.ts'
 import { practicePassword } from './seed/staff.ts'
 import { open } from './session.ts'
-import { signatureImage } from './signatures.ts'
-import { createState } from './state.ts'
+import { pictureAt } from './pictures.ts'
+import { createState, type LiftRow } from './state.ts'
 
 export interface Options {
   /** 0 takes any free port. */
@@ -51,6 +51,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
       const wanted = query.get('path')
       return json(response, practice.calls.filter((call) => !wanted || call.path === wanted))
     }
+    if (path === '/practice/state') return json(response, state.rows.map(summary))
     if (path === '/practice/next' && request.method === 'POST') {
       practice.arrange(JSON.parse((await readBody(request)).toString()) as Mishap)
       return json(response, { ok: true })
@@ -68,7 +69,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     const path = decodeURIComponent(pathname)
     if (path.startsWith('/hqlx/') && request.method === 'POST') return operate(path, request, response)
     if (path.startsWith('/practice/')) return control(path, searchParams, request, response)
-    const image = signatureImage(path, state)
+    const image = pictureAt(path, state)
     if (image) return sendFile(response, path, image)
     await sendApp(response, dist, path)
   }
@@ -97,6 +98,12 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
         server.closeAllConnections()
       }),
   }
+}
+
+/** A lift row as tests and curious people want to see it. */
+function summary({ task, lift, stage, original, ...row }: LiftRow) {
+  const { tinfoId, testProp, unitId } = task
+  return { unitId, tinfoId, testProp, liftId: lift.liftId, selfType: lift.kind.selfType, stastState: stage, ...row }
 }
 
 function json(response: ServerResponse, body: unknown, status = 200) {

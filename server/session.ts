@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { refuse, type Operations } from './operation.ts'
 import { agencyOf, type Staff, type State } from './state.ts'
-import { signaturePath } from './signatures.ts'
+import { signatureFile } from './pictures.ts'
 
 /** The operations that a person without a session may call. */
 export const open: Record<string, (fields: Partial<Record<string, string>>, state: State) => unknown> = {
@@ -25,7 +25,7 @@ export const session: Operations = {
   '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo'({ staffId }, staff, state) {
     const { account, digest, duty, ...person } = colleague(state, staff.unitId, staffId)
     const { unitName, unitAddr, unitZip, unitTel } = agencyOf(state, staff.unitId)
-    return { ...person, unitName, unitAddr, unitZip, unitTel, fileUrl: signaturePath(person.staffId) }
+    return { ...person, unitName, unitAddr, unitZip, unitTel, fileUrl: `/${signatureFile(person.staffId)}` }
   },
 
   '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'({ newPasswd, oldPasswd }, staff) {

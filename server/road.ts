@@ -1,0 +1,112 @@
+import { refuse, type Fields } from './operation.ts'
+import { day } from './seed/pick.ts'
+import type { Duty, LiftRow, Staff, State, StoredDocument } from './state.ts'
+
+/**
+ * The road of a lift's inspection: 1 nothing yet, 2 the record is being filled, 3 it waits for its verifier,
+ * 4 the report waits for its auditor, 5 for its approver, 6 it is approved.
+ */
+export type Stage = 1 | 2 | 3 | 4 | 5 | 6
+
+const handlers = { 3: 'verifier', 4: 'auditor', 5: 'approver' } as const
+
+/** Whose turn it is at a stage that waits for one certain person. */
+export const handlerOf = (row: LiftRow) => (row.stage in handlers ? row[handlers[row.stage as 3 | 4 | 5]] : '')
+
+/** Codes count through a year: 1400JL20260012. */
+function nextCode(state: State, row: LiftRow, kind: 'JL' | 'BG', year = '') {
+  if (year && !/^\d{4}$/.test(year)) refuse('编号年份不正确')
+  const start = row.lift.unitId.slice(0, 4) + kind + (year || day().slice(0, 4))
+  const last = state.numbers.get(start) ?? 0
+  state.numbers.set(start, last + 1)
+  return start + String(last + 1).padStart(4, '0')
+}
+
+/** A person of the row's agency who may do the next step. */
+function colleague(state: State, row: LiftRow, staffId: string | undefined, duty: Duty) {
+  const person = state.staff.find((one) => one.staffId === staffId && one.unitId === row.lift.unitId && one.duty === duty)
+  return person?.staffId ?? refuse(`所选人员没有${duty}权限`)
+}
+
+function store(state: State, row: LiftRow, code: string, { REPORTCODE, TRTID, ...fields }: Fields, given: Fields) {
+  const document: StoredDocument = {
+    id: String(state.documents.length + 70001),
+    code,
+    type: fields.REPORTTYPE ?? '',
+    sinfoId: row.sinfoId,
+    lift: row.lift,
+    page: fields.MODEURL ?? '',
+    date: day(),
+    fields: { ...fields, ...given },
+  }
+  state.documents.push(document)
+  return document
+}
+
+export function addRecord(state: State, row: LiftRow, fields: Fields, staff: Staff) {
+  if (row.recordCode) refuse('该电梯已有原始记录，请刷新任务单')
+  const verifier = fields.JHRY ? colleague(state, row, fields.JHRY, '校核') : ''
+  const record = store(state, row, nextCode(state, row, 'JL', fields.REPORTCODE), fields, { JYRQ: day() })
+  Object.assign(row, { recordCode: record.code, recordPage: record.page, inspector: staff.staffId, verifier, stage: verifier ? 3 : 2, testDate: day() })
+}
+
+/** The inspector saves while the record is being filled, its verifier while it is being verified. */
+export function saveRecord(state: State, row: LiftRow, record: StoredDocument, fields: Fields, staff: Staff) {
+  if (row.stage > 3) refuse('该记录已生成检验报告，不能修改')
+  if (row.stage === 3 && row.verifier !== staff.staffId) refuse('该记录正在校核，只有校核人可以修改')
+  const { REPORTCODE, TRTID, MODEURL, CHECKER, ...changed } = fields
+  if (row.stage === 3) changed.JHRY = row.verifier
+  else if (changed.JHRY) Object.assign(row, { verifier: colleague(state, row, changed.JHRY, '校核'), stage: 3 })
+  Object.assign(record.fields, changed)
+}
+
+/** The verifier's report replaces an earlier one of the same lift and waits for the chosen auditor. */
+export function addReport(state: State, row: LiftRow, fields: Fields, staff: Staff) {
+  if (row.stage !== 3) refuse('该电梯的原始记录不在校核中')
+  if (row.verifier !== staff.staffId) refuse('只有校核人可以提交审核')
+  const auditor = colleague(state, row, fields.CHECKER, '审核')
+  removeReport(state, row)
+  const report = store(state, row, nextCode(state, row, 'BG', fields.REPORTCODE), fields, { JYRQ: row.testDate, EDITDATE: day() })
+  Object.assign(row, {
+    reportCode: report.code, reportPage: report.page, auditor, approver: '', stage: 4,
+    testResult: fields.JYJL ?? '', nextDate: fields.XCJYRQ ?? '',
+  })
+}
+
+function removeReport(state: State, row: LiftRow) {
+  state.documents = state.documents.filter(({ code, sinfoId }) => code !== row.reportCode || sinfoId !== row.sinfoId)
+}
+
+interface Step {
+  from: number
+  to: number
+  /** Who takes the report next, when the step names someone. */
+  next?: string
+  reason?: string
+}
+
+/** One step of the person whose turn it is: on to the next, or back with a reason. */
+export function takeStep(state: State, row: LiftRow, { from, to, next, reason }: Step, staff: Staff) {
+  if (row.stage !== from) refuse('该任务的状态已改变，请刷新列表')
+  if (handlerOf(row) !== staff.staffId) refuse('您不是该任务当前的处理人')
+  const report = state.documents.find(({ code, sinfoId }) => code === row.reportCode && sinfoId === row.sinfoId)
+  const { staffId } = staff
+
+  if (from === 3 && to === 2) {
+    removeReport(state, row)
+    const record = state.documents.find(({ code, sinfoId }) => code === row.recordCode && sinfoId === row.sinfoId)
+    Object.assign(record?.fields ?? {}, { JHRY: '', JHRQ: '' })
+    Object.assign(row, { verifier: '', auditor: '', approver: '', reportCode: '', reportPage: '', testResult: '' })
+  } else if (from === 4 && to === 5) {
+    row.approver = colleague(state, row, next, '批准')
+    Object.assign(report!.fields, { CHECKER: staffId, CHECKDATE: day() })
+  } else if (from === 5 && to === 6) {
+    Object.assign(report!.fields, { APPROVER: staffId, APPROVEDATE: day(), RELEASEDATE: day() })
+  } else if ((from === 4 && to === 3) || (from === 5 && to === 4)) {
+    if (!reason) refuse('请填写退回意见')
+    Object.assign(report!.fields, { CHECKDATE: '' })
+  } else {
+    refuse('不能这样流转')
+  }
+  Object.assign(row, { stage: to, reason: reason ?? '' })
+}

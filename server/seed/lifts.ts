@@ -1,0 +1,167 @@
+import type { Agency } from './agencies.ts'
+import { kinds, type Kind, type KindName } from './kinds.ts'
+import { between, day, mobile, personName, pick } from './pick.ts'
+
+/** A maintenance firm. Two of its people sign self-check reports. */
+export interface Firm {
+  unitId: string
+  unitName: string
+  unitTel: string
+  linkman: string
+  maintnLic: string
+  starGrade: string
+  staff: { staffId: string; staffName: string }[]
+}
+
+/** A user unit with the place where its lifts stand. */
+export interface Site {
+  /** The agency in whose region it lies. */
+  unitId: string
+  userName: string
+  userAddr: string
+  userCode: string
+  linkman: string
+  userMob: string
+  regionName: string
+  lng: number
+  lat: number
+}
+
+export interface Lift {
+  liftId: string
+  liftCode: string
+  liftAlias: string
+  liftName: string
+  factyCode: string
+  fixAddr: string
+  /** The agency in whose region it stands. */
+  unitId: string
+  kind: Kind
+  site: Site
+  firm: Firm
+  maker: string
+  model: string
+  brand: string
+  floors: number
+  load: number
+  speed: string
+  /** When it was made, as "2016-04". */
+  made: string
+  nextDate: string
+  /** A newly installed lift isn't in the register yet. */
+  registered: boolean
+}
+
+const firmNames = ['恒安电梯工程有限公司', '迅达安机电设备有限公司', '同晟电梯维保有限公司', '永捷电梯服务有限公司', '安泰升降设备有限公司', '众诚机电安装有限公司']
+const makers = ['云梯电梯制造有限公司', '远升电梯股份有限公司', '恒稳电梯有限公司', '北岳电梯厂', '海川电梯有限公司', '立达电梯有限公司', '众行电梯有限公司', '青峰电梯有限公司']
+const estates = '锦绣 阳光 滨河 和平 汇丰 金茂 华联 盛世 银泰 万象 国贸 长安 东湖 翠苑 明珠 丽景 文华 云顶 恒丰 新城 桃园 龙湾 凤凰 紫荆 香榭 御景 天河 清水 朝阳 红旗 海棠 兴业'.split(' ')
+const places = '花园 大厦 医院 广场 中学 公寓 酒店 家园 商厦 小区 科技园 写字楼 购物中心 会展中心 图书馆 物流园'.split(' ')
+const owners = ['物业服务有限公司', '后勤服务中心', '资产管理有限公司', '管理处']
+
+export const seedFirms = (agency: Agency): Firm[] =>
+  firmNames.map((name, index) => {
+    const seed = Number(agency.regionCode) + index * 17
+    return {
+      unitId: `${agency.regionCode}${20 + index}`,
+      unitName: agency.city.replace(/市$/, '') + name,
+      unitTel: mobile(seed),
+      linkman: personName(seed),
+      maintnLic: `TS33${agency.regionCode.slice(0, 2)}${between(1000, 9999, seed)}-2028`,
+      starGrade: String(between(2, 5, seed)),
+      staff: [1, 2].map((person) => ({ staffId: `9${agency.regionCode.slice(0, 4)}${index}${person}`, staffName: personName(seed + person * 5) })),
+    }
+  })
+
+export function makeSite(agency: Agency, index: number): Site {
+  const seed = Number(agency.regionCode) / 10 + index
+  const regionName = agency.districts[index % agency.districts.length]!
+  const place = estates[index % estates.length]! + places[(index + Math.floor(index / estates.length)) % places.length]!
+  return {
+    unitId: agency.unitId,
+    userName: place + pick(owners, seed),
+    userAddr: `${agency.city}${regionName}${pick(['建设', '解放', '长江', '学府', '文化', '迎宾'], seed)}路${between(1, 380, seed)}号${place}`,
+    userCode: `91${agency.regionCode}MA${between(100000, 999999, seed)}${between(10, 99, seed + 1)}`,
+    linkman: personName(seed + 3),
+    userMob: mobile(seed + 3),
+    regionName,
+    lng: Number((agency.lng + (between(0, 100, seed) - 50) / 1000).toFixed(3)),
+    lat: Number((agency.lat + (between(0, 100, seed + 7) - 50) / 1000).toFixed(3)),
+  }
+}
+
+export function makeLift(agency: Agency, site: Site, firm: Firm, kindName: KindName, serial: number): Lift {
+  const seed = Number(agency.regionCode) + serial
+  const kind: Kind = kinds[kindName]
+  const goods = serial % 6 === 5
+  const liftName = kind.names[goods ? kind.names.length - 1 : 0]!
+  const floors = kindName === 'escalator' ? 2 : kindName === 'dumbwaiter' ? 3 : goods ? between(3, 8, seed) : between(6, 33, seed)
+  const made = `${between(2009, 2022, seed)}-${String(between(1, 12, seed + 1)).padStart(2, '0')}`
+  const block = (Math.floor((serial - 1) / 2) % 60) + 1
+  return {
+    liftId: `${agency.regionCode.slice(0, 4)}${String(serial).padStart(5, '0')}`,
+    liftCode: `3${kind.selfType}10${agency.regionCode}${made.replace('-', '')}${String(serial).padStart(4, '0')}`,
+    liftAlias: `${block}号楼${((serial - 1) % 2) + 1}号梯`,
+    liftName,
+    factyCode: `${pick(['G', 'K', 'T', 'X'], seed)}${made.slice(2, 4)}${between(10000, 99999, seed)}`,
+    fixAddr: `${site.userAddr}${block}号楼`,
+    unitId: agency.unitId,
+    kind,
+    site,
+    firm,
+    maker: makers[serial % makers.length]!,
+    model: pick(['TKJ1000/1.75-JXW', 'TWJ800/1.0-VVVF', 'GPS-III', 'HGP-1050', 'MRL-900'], seed),
+    brand: String((serial % makers.length) + 1),
+    floors,
+    load: goods ? 2000 : pick([630, 800, 1000, 1050], seed),
+    speed: kindName === 'escalator' ? '0.5' : goods ? '0.5' : pick(['1.0', '1.5', '1.75', '2.0'], seed + 2),
+    made,
+    nextDate: day(between(-5, 40, seed)),
+    registered: true,
+  }
+}
+
+/** What the register tells a form about a lift. Control, doors and drive come in the register's own codes. */
+export function registerData(lift: Lift): Record<string, string> {
+  const { site, firm } = lift
+  const seed = Number(lift.liftId)
+  const goods = lift.liftName === '2'
+  return {
+    LIFTID: lift.liftId,
+    SBDM: lift.liftCode,
+    SBPZ: lift.liftName,
+    PP: lift.maker.slice(0, 2),
+    XH: lift.model,
+    CPBH: lift.factyCode,
+    ZZRQ: lift.made,
+    ZZDWMC: lift.maker,
+    SYDWMC: site.userName,
+    SYDWDZ: site.userAddr,
+    SYDWDM: site.userCode,
+    SBSYDD: lift.fixAddr,
+    SYDJZBH: `梯11${lift.liftCode.slice(4, 6)}${lift.liftCode.slice(-6)}(${lift.made.slice(2, 4)})`,
+    AQGLRY: site.linkman,
+    YHLXDH: site.userMob,
+    DWNBH: lift.liftAlias,
+    GZRQ: '',
+    GZDWMC: '',
+    WBDWMC: firm.unitName,
+    WBDWLXR: firm.linkman,
+    WBLXDH: firm.unitTel,
+    YJJYDH: '96333',
+    WBHTBH: `WB${lift.liftId}`,
+    EDZZL: String(lift.load),
+    EDSD: lift.speed,
+    CZMS1: String(lift.floors),
+    CZMS2: String(lift.floors),
+    CZMS3: String(lift.floors),
+    KZFS: goods ? '6' : pick(['1', '2', '3'], seed),
+    KMFX: goods ? pick(['3', '4'], seed) : pick(['1', '1', '2'], seed),
+    KMFS: '1',
+    XGZZGG: pick(['φ8', 'φ10', 'φ13'], seed),
+    XGZZSL: String(between(4, 7, seed)),
+    HCQXS: pick(['1', '2', '3'], seed + 1),
+    AQQXS: goods ? '3' : '1',
+    TDFS: goods ? '5' : '1',
+    DZZDYXYCJL: '400',
+  }
+}
