@@ -25,7 +25,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
   let practice = new Practice()
 
   async function operate(path: string, request: IncomingMessage, response: ServerResponse) {
-    const { fields } = await readFields(await readBody(request), request.headers['content-type'])
+    const { fields, upload } = await readFields(await readBody(request), request.headers['content-type'])
     const mishap = practice.meet(path, fields)
     if (mishap?.how === 'delay') await wait(mishap.ms ?? 1000)
     if (mishap?.how === 'fail') return breakOff(response)
@@ -39,7 +39,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
       if (!staff) return json(response, { flag: '0', message: '登录已过期' }, 401)
       const operation = operations[path]
       if (!operation) return json(response, { flag: '0', message: '没有这个操作' }, 404)
-      json(response, { flag: '1', data: operation(fields, staff, state) ?? null, message: '' })
+      json(response, { flag: '1', data: operation(fields, staff, state, upload) ?? null, message: '' })
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       json(response, { flag: '0', data: null, message: error.message })
@@ -69,8 +69,8 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     const path = decodeURIComponent(pathname)
     if (path.startsWith('/hqlx/') && request.method === 'POST') return operate(path, request, response)
     if (path.startsWith('/practice/')) return control(path, searchParams, request, response)
-    const image = pictureAt(path, state)
-    if (image) return sendFile(response, path, image)
+    const picture = state.files.get(path) ?? pictureAt(path, state)
+    if (picture) return sendFile(response, path, picture)
     await sendApp(response, dist, path)
   }
 

@@ -4,7 +4,9 @@ import { notices } from './notices.ts'
 import type { Operations } from './operation.ts'
 import { people } from './people.ts'
 import { records } from './records.ts'
+import { reinspection } from './reinspection.ts'
 import { session } from './session.ts'
+import { sheets } from './sheets.ts'
 import { tasks } from './tasks.ts'
 import { workflow } from './workflow.ts'
 
@@ -17,4 +19,6 @@ export const operations: Operations = {
   ...tasks,
   ...records,
   ...workflow,
+  ...reinspection,
+  ...sheets,
 }

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { paged, refuse, type Operations } from './operation.ts'
 import { signatureFile } from './pictures.ts'
 import { agencyOf } from './state.ts'
@@ -14,6 +15,15 @@ export const people: Operations = {
   '/hqlx/vrmo/QlxVrmoMaintnStaff/queryZjFileUrlByStaffId'({ staffId }, _, state) {
     const signer = state.firms.flatMap((firm) => firm.staff).find((one) => one.staffId === staffId) ?? refuse('没有这名人员的签名')
     return signatureOf(signer.staffId)
+  },
+
+  /** A signature drawn on the screen. */
+  '/hqlx/file/uploadBusiFile'(_fields, _staff, state, upload) {
+    if (!upload?.bytes.subarray(1, 4).equals(Buffer.from('PNG'))) refuse('只能上传PNG图片')
+    const fileUuid = randomUUID()
+    const fileUrl = `/files/${fileUuid}.png`
+    state.files.set(fileUrl, upload.bytes)
+    return { fileUrl, fileUuid }
   },
 
   '/hqlx/mobvrmo/VqMobQlxUnit/queryMobVqStaffInfo': (fields, staff, state) =>

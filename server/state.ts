@@ -1,3 +1,4 @@
+import type { Fields } from './operation.ts'
 import type { Stage } from './road.ts'
 import { agencies, type Agency } from './seed/agencies.ts'
 import type { Firm, Lift, Site } from './seed/lifts.ts'
@@ -57,7 +58,15 @@ export interface StoredDocument {
   /** The form page that shows it. */
   page: string
   date: string
-  fields: Record<string, string | undefined>
+  fields: Fields
+}
+
+/** A correspondence sheet of a report. */
+export interface Sheet {
+  type: '1' | '2' | '3'
+  reportCode: string
+  unitId: string
+  fields: Fields
 }
 
 /** Everything the server knows. It lives in memory: a fresh start is a fresh day. */
@@ -71,6 +80,9 @@ export interface State {
   tasks: Task[]
   rows: LiftRow[]
   documents: StoredDocument[]
+  sheets: Sheet[]
+  /** Uploaded images by their path. */
+  files: Map<string, Buffer>
   /** The last number given out under each beginning of a code. */
   numbers: Map<string, number>
   /** Session token → staff id. */
@@ -88,6 +100,8 @@ export function createState(): State {
     tasks: [],
     rows: [],
     documents: [],
+    sheets: [],
+    files: new Map(),
     numbers: new Map(),
     sessions: new Map(),
   }

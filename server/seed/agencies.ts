@@ -8,7 +8,7 @@ export interface Agency {
   regionName: string
   /** The number of the agency's approval certificate. */
   checkCode: string
-  /** What its accounts are called after. */
+  /** What its accounts end in; the first agency's need no ending. */
   short: string
   city: string
   districts: string[]
@@ -37,7 +37,7 @@ const agency = (
 })
 
 export const agencies: Agency[] = [
-  agency('140000', '14', '山西省', '太原市', '汾原特种设备检验所', '030001', '0351', 112.549, 37.871, ['迎泽区', '小店区', '万柏林区', '杏花岭区']),
+  agency('140000', '', '山西省', '太原市', '汾原特种设备检验所', '030001', '0351', 112.549, 37.871, ['迎泽区', '小店区', '万柏林区', '杏花岭区']),
   agency('320000', '32', '江苏省', '南京市', '江宁水岸特种设备检验所', '210001', '025', 118.797, 32.06, ['玄武区', '秦淮区', '鼓楼区', '建邺区']),
   agency('360000', '36', '江西省', '南昌市', '赣水特种设备检验所', '330001', '0791', 115.858, 28.683, ['东湖区', '西湖区', '青云谱区', '青山湖区']),
   agency('510000', '51', '四川省', '成都市', '锦江南岸特种设备检验所', '610001', '028', 104.066, 30.573, ['锦江区', '青羊区', '武侯区', '成华区']),

@@ -55,6 +55,46 @@ export function finishedReport(agency: Agency, record: Record<string, string>): 
     JYJGDZ: agency.unitAddr,
     JYJGYZBM: agency.unitZip,
     JYJGLXDH: agency.unitTel,
-    EDITOR: record.JYRY!,
+  }
+}
+
+/** The record of a re-inspection: the failed items again, now put right. Its form writes small letters. */
+export function repeatedRecord(agency: Agency, lift: Lift, report: Record<string, string | undefined>): Record<string, string> {
+  const items = (report.UNQUALIFIED ?? '').split('、').filter(Boolean).map((entry) => {
+    const [p1, p0] = entry.split(':')
+    return { p0, p1, p2: '已整改，符合要求', p3: '1', p4: '1' }
+  })
+  return {
+    REPORTTYPE: '7',
+    MODEURL: `../reportModel/${agency.regionCode}/liftRecordFJ.html`,
+    SBDM: lift.liftCode,
+    SYDWMC: lift.site.userName,
+    SBPZ: report.SBPZ ?? '',
+    SYDJZBH: report.SYDJZBH ?? '',
+    DWNBH: lift.liftAlias,
+    SBSYDD: lift.fixAddr,
+    XCJYRQ: report.XCJYRQ ?? '',
+    YQSB: '温湿度计、万用表或钳型电流表、绝缘电阻仪、便携式照明灯。',
+    XCJYTJ: '1',
+    JYJL: '1',
+    VQFAILPROJECTMODELIST: JSON.stringify(items),
+  }
+}
+
+const sheetPages = { 1: 'liftNoticeSheet', 2: 'liftContactSheet', 3: 'liftOpinionNotice' }
+
+/** The correspondence sheet of a report: a notice when the lift passed, else what is to be put right. */
+export function correspondence(agency: Agency, lift: Lift, type: '1' | '2' | '3', report: Record<string, string | undefined>) {
+  const problems = (report.UNQUALIFIED ?? '').replace(/[BC:]/g, '')
+  return {
+    LIFTID: lift.liftId,
+    MODEURL: `../reportModel/${agency.regionCode.slice(0, 2)}0000/JYJL/${sheetPages[type]}.html`,
+    BJDWMC: lift.firm.unitName,
+    SBNUM: '1',
+    SBPZ: lift.liftName === '2' ? '曳引式载货电梯' : '曳引式乘客电梯',
+    SBDM: lift.liftCode,
+    JYRY: report.JYRY ?? '',
+    ZGRQ: day(10),
+    ...(type === '1' ? { CNOTEIDD: lift.liftId, SBBZ: '' } : { SCENE: '1', PUTPROBLEM: `该报告${problems}项存在问题`, PUTSTATE: '1', JYRQ: report.JYRQ ?? '' }),
   }
 }

@@ -1,9 +1,10 @@
 import { addRecord, addReport, takeStep, type Stage } from '../road.ts'
-import type { LiftRow, State, Task } from '../state.ts'
+import type { Fields } from '../operation.ts'
+import type { LiftRow, Staff, State, Task } from '../state.ts'
 import type { Agency } from './agencies.ts'
 import { formPage, type KindName } from './kinds.ts'
 import { makeLift, makeSite, seedFirms, type Firm, type Site } from './lifts.ts'
-import { finishedRecord, finishedReport, type Failure } from './papers.ts'
+import { correspondence, finishedRecord, finishedReport, repeatedRecord, type Failure } from './papers.ts'
 import { day, personName } from './pick.ts'
 import { selfCheckReport } from './selfCheck.ts'
 
@@ -55,8 +56,11 @@ const plans: Plan[] = [
   {
     testProp: '1', ago: 20,
     lifts: [
-      { kind: 'machineRoom', stage: 6, sheet: '1' }, { kind: 'machineRoom', stage: 6, failures, sheet: '2' },
-      { kind: 'machineRoomLess', stage: 6, failures, sheet: '3' }, { kind: 'machineRoomLess', stage: 6 },
+      { kind: 'machineRoom', stage: 6, sheet: '1' },
+      { kind: 'machineRoom', stage: 6, failures, sheet: '2' },
+      { kind: 'machineRoomLess', stage: 6, failures, sheet: '3' },
+      { kind: 'machineRoom', stage: 6, failures },
+      { kind: 'machineRoomLess', stage: 6 },
     ],
   },
   { testProp: '2', constType: '1', lifts: [...lifts('machineRoom', 1), ...lifts('machineRoomLess', 1), { kind: 'machineRoom', picker: true }] },
@@ -80,17 +84,18 @@ export function seedWork(state: State, agency: Agency) {
   const all = first ? [...plans, ...morePlans] : plans
   all.forEach((plan, index) => addTask(state, agency, firms[index % firms.length]!, plan, index))
   const failed = state.rows.filter(({ lift, testResult }) => lift.unitId === agency.unitId && testResult === '2')
-  addReinspection(state, agency, failed, all.length)
+  addReinspection(state, agency, failed.slice(0, 2), all.length)
+  addReinspection(state, agency, failed.slice(2), all.length + 1, 5)
 }
 
 function makeTask(state: State, agency: Agency, site: Site, firm: Firm, { testProp, constType = '', ago = 0 }: Plan, index: number): Task {
-  const [inspector, , , head] = state.staff.filter(({ unitId }) => unitId === agency.unitId)
+  const [inspector, , , head] = peopleOf(state, agency)
   const tinfoId = `${agency.regionCode.slice(0, 4)}${101 + index}`
   const task: Task = {
     tinfoId,
     testProp,
     unitId: agency.unitId,
-    staffId: inspector!.staffId,
+    staffId: inspector.staffId,
     info: {
       taskCode: `RW${day(-ago - 9).replaceAll('-', '')}${String(index + 1).padStart(3, '0')}`,
       constType,
@@ -117,11 +122,11 @@ function makeTask(state: State, agency: Agency, site: Site, firm: Firm, { testPr
       leaderView: '同意',
       fileUrl: '',
       examDate: day(-ago - 7),
-      orgName: inspector!.orgName,
+      orgName: inspector.orgName,
       rtestDate: day(-ago + 1),
-      staffName: head!.staffName,
-      distrMan: head!.staffId,
-      distrManName: head!.staffName,
+      staffName: head.staffName,
+      distrMan: head.staffId,
+      distrManName: head.staffName,
       distrDate: day(-ago - 6),
       resvDate: day(-ago + 1),
       unreason: '',
@@ -169,17 +174,27 @@ function addSelfCheck(state: State, row: LiftRow) {
   state.documents.push({ id: `6${row.sinfoId}`, code: row.testCode, type: '1', sinfoId: row.sinfoId, lift: row.lift, page: row.selfCheckPage, date: fields.ZJRQ!, fields })
 }
 
+const peopleOf = (state: State, agency: Agency) =>
+  state.staff.filter(({ unitId }) => unitId === agency.unitId) as [Staff, Staff, Staff, Staff, ...Staff[]]
+
 /** Takes the lift as far as planned, by the steps that real work takes. */
-function walk(state: State, agency: Agency, row: LiftRow, { stage = 1, failures, sheet = '' }: PlannedLift, supervision: boolean) {
+function walk(state: State, agency: Agency, row: LiftRow, { stage = 1, failures, sheet }: PlannedLift, supervision: boolean) {
   if (stage === 1) return
-  const [inspector, verifier, auditor, approver] = state.staff.filter(({ unitId }) => unitId === agency.unitId) as [State['staff'][0], ...State['staff']]
-  const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier!.staffId : '' }
-  const record = { ...finishedRecord(agency, row.lift, supervision, failures), ...people }
-  addRecord(state, row, record, inspector)
-  if (stage > 3) addReport(state, row, { ...finishedReport(agency, record), CHECKER: auditor!.staffId }, verifier!)
-  if (stage > 4) takeStep(state, row, { from: 4, to: 5, next: approver!.staffId }, auditor!)
-  if (stage > 5) takeStep(state, row, { from: 5, to: 6 }, approver!)
+  const record = finishedRecord(agency, row.lift, supervision, failures)
+  walkRecord(state, agency, row, record, finishedReport(agency, record), stage)
+  if (!sheet) return
+  const report = state.documents.find(({ code, sinfoId }) => code === row.reportCode && sinfoId === row.sinfoId)!
   row.sheet = sheet
+  state.sheets.push({ type: sheet, reportCode: row.reportCode, unitId: agency.unitId, fields: correspondence(agency, row.lift, sheet, report.fields) })
+}
+
+function walkRecord(state: State, agency: Agency, row: LiftRow, record: Fields, report: Fields, stage: Stage) {
+  const [inspector, verifier, auditor, approver] = peopleOf(state, agency)
+  const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier.staffId : '' }
+  addRecord(state, row, { ...record, ...people }, inspector)
+  if (stage > 3) addReport(state, row, { ...report, ...people, EDITOR: inspector.staffId, CHECKER: auditor.staffId }, verifier)
+  if (stage > 4) takeStep(state, row, { from: 4, to: 5, next: approver.staffId }, auditor)
+  if (stage > 5) takeStep(state, row, { from: 5, to: 6 }, approver)
 }
 
 function backdate(state: State, row: LiftRow, ago: number) {
@@ -193,13 +208,19 @@ function backdate(state: State, row: LiftRow, ago: number) {
   }
 }
 
-/** Lifts that failed come back in a task of their own. */
-function addReinspection(state: State, agency: Agency, failed: LiftRow[], index: number) {
+/** Lifts that failed come back in a task of their own; with days given, it is done since then. */
+function addReinspection(state: State, agency: Agency, failed: LiftRow[], index: number, ago = 0) {
   const { site, firm } = failed[0]!.lift
-  const task = makeTask(state, agency, site, firm, { testProp: '3', lifts: [] }, index)
+  const task = makeTask(state, agency, site, firm, { testProp: '3', lifts: [], ago }, index)
   failed.forEach((original, position) => {
     const row = addRow(state, task, original.lift, position)
     row.original = original
     if (position === 0) row.recordPage = `../reportModel/${agency.regionCode}/liftRecordFJ.html`
+    if (!ago) return
+    const report = state.documents.find(({ code, sinfoId }) => code === original.reportCode && sinfoId === original.sinfoId)!
+    const record = repeatedRecord(agency, row.lift, report.fields)
+    walkRecord(state, agency, row, record, { ...record, REPORTTYPE: '6', MODEURL: record.MODEURL!.replace('Record', 'Report'), JYJL: '复检合格' }, 6)
+    row.testResult = '1'
+    backdate(state, row, ago)
   })
 }
