@@ -5,6 +5,8 @@ import { serviceWorker } from './scripts/serviceWorker.ts'
 
 const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
+const practiceServer = process.env.PRACTICE_SERVER ?? 'http://localhost:8080'
+
 export default defineConfig({
   // Relative addresses let the app be served from any folder.
   base: './',
@@ -24,10 +26,7 @@ export default defineConfig({
   },
   server: {
     // While developing, requests go to a practice server started with `npm run server`.
-    proxy: {
-      '/hqlx': process.env.PRACTICE_SERVER ?? 'http://localhost:8080',
-      '/practice': process.env.PRACTICE_SERVER ?? 'http://localhost:8080',
-    },
+    proxy: Object.fromEntries(['/hqlx', '/files', '/practice'].map((path) => [path, practiceServer])),
   },
   test: {
     projects: [
