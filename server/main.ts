@@ -7,9 +7,9 @@ import { Refusal } from './operation.ts'
 import { operations } from './operations.ts'
 import { Practice, type Mishap } from './practice.ts'
 import { readBody, readFields } from './requests.ts'
+import { pictureAt } from './pictures.ts'
 import { practicePassword } from './seed/staff.ts'
 import { open } from './session.ts'
-import { pictureAt } from './pictures.ts'
 import { createState, type LiftRow } from './state.ts'
 
 export interface Options {
@@ -46,6 +46,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     }
   }
 
+  /** For tests and curious people: what was asked, where each lift stands, and what the next calls are to meet. */
   async function control(path: string, query: URLSearchParams, request: IncomingMessage, response: ServerResponse) {
     if (path === '/practice/calls') {
       const wanted = query.get('path')
@@ -53,8 +54,10 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     }
     if (path === '/practice/state') return json(response, state.rows.map(summary))
     if (path === '/practice/next' && request.method === 'POST') {
-      practice.arrange(JSON.parse((await readBody(request)).toString()) as Mishap)
-      return json(response, { ok: true })
+      const mishap = JSON.parse((await readBody(request)).toString()) as Mishap
+      const known = mishap.path in operations || mishap.path in open
+      if (known) practice.arrange(mishap)
+      return json(response, { ok: known }, known ? 200 : 400)
     }
     if (path === '/practice/reset' && request.method === 'POST') {
       state = createState()

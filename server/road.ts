@@ -13,13 +13,17 @@ const handlers = { 3: 'verifier', 4: 'auditor', 5: 'approver' } as const
 /** Whose turn it is at a stage that waits for one certain person. */
 export const handlerOf = (row: LiftRow) => (row.stage in handlers ? row[handlers[row.stage as 3 | 4 | 5]] : '')
 
+function count(state: State, what: string) {
+  const next = (state.numbers.get(what) ?? 0) + 1
+  state.numbers.set(what, next)
+  return next
+}
+
 /** Codes count through a year: 1400JL20260012. */
 function nextCode(state: State, row: LiftRow, kind: 'JL' | 'BG', year = '') {
   if (year && !/^\d{4}$/.test(year)) refuse('编号年份不正确')
   const start = row.lift.unitId.slice(0, 4) + kind + (year || day().slice(0, 4))
-  const last = state.numbers.get(start) ?? 0
-  state.numbers.set(start, last + 1)
-  return start + String(last + 1).padStart(4, '0')
+  return start + String(count(state, start)).padStart(4, '0')
 }
 
 /** A person of the row's agency who may do the next step. */
@@ -30,7 +34,7 @@ function colleague(state: State, row: LiftRow, staffId: string | undefined, duty
 
 function store(state: State, row: LiftRow, code: string, { REPORTCODE, TRTID, ...fields }: Fields, given: Fields) {
   const document: StoredDocument = {
-    id: String(state.documents.length + 70001),
+    id: String(70000 + count(state, 'documents')),
     code,
     type: fields.REPORTTYPE ?? '',
     sinfoId: row.sinfoId,

@@ -83,7 +83,7 @@ export interface State {
   sheets: Sheet[]
   /** Uploaded images by their path. */
   files: Map<string, Buffer>
-  /** The last number given out under each beginning of a code. */
+  /** The last number given out, for documents and for each beginning of a code. */
   numbers: Map<string, number>
   /** Session token → staff id. */
   sessions: Map<string, string>

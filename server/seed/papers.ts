@@ -11,13 +11,13 @@ const remark = '使用单位在使用过程中应当加强对该设备的管理�
 const varieties: Record<string, string> = { 1: '曳引驱动乘客电梯', 2: '曳引驱动载货电梯' }
 const controls: Record<string, string> = { 1: '集选控制', 2: '并联控制', 3: '群控', 4: '信号控制', 5: '按钮控制', 6: '手柄开关操纵' }
 
+const selfCheckOnly = ['F5', 'ZJJL', 'ZJRQ', 'ZJRY', 'SHR', 'SHRQ', 'ZJDWYJ']
+
 /** A finished record as an inspector would have uploaded it. */
 export function finishedRecord(agency: Agency, lift: Lift, supervision: boolean, failures: Failure[] = []): Record<string, string> {
-  const { F5, ZJJL, ZJRQ, ZJRY, SHR, SHRQ, ZJDWYJ, ...known } = selfCheckReport(lift)
   const keyFailures = failures.filter(([, entry]) => entry.endsWith('B')).length
-  const record: Record<string, string> = {
-    ...known,
-    ...judgedItems(lift.kind, Number(lift.liftId), failures.map(([code]) => code)),
+  const items = judgedItems(lift.kind, Number(lift.liftId), failures.map(([code]) => code))
+  const record: Record<string, string> = Object.assign(selfCheckReport(lift), items, {
     REPORTTYPE: supervision ? '5' : '3',
     MODEURL: formPage(agency.regionCode, lift.kind, supervision ? 'liftRecordJJ' : 'liftRecordDJ'),
     XCJYRQ: day(0, 12),
@@ -34,7 +34,8 @@ export function finishedRecord(agency: Agency, lift: Lift, supervision: boolean,
     F2: ','.repeat(119),
     F4: '',
     ...(supervision && { SGLB: '1', SGDWMC: lift.firm.unitName, SGDWXKZBH: lift.firm.maintnLic }),
-  }
+  })
+  for (const field of selfCheckOnly) delete record[field]
   for (let n = 1; n <= 17; n++) {
     delete record[`YQSB${n}`]
     Object.assign(record, { [`YQSB${n}_1`]: n <= 8 ? '1' : n <= 13 ? '3' : '', [`YQSB${n}_2`]: '', ...(n > 13 && { [`YQSB${n}`]: '' }) })
@@ -45,8 +46,7 @@ export function finishedRecord(agency: Agency, lift: Lift, supervision: boolean,
 /** The report that a verifier generates from a record: codes become texts, the agency signs. */
 export function finishedReport(agency: Agency, record: Record<string, string>): Record<string, string> {
   const supervision = record.REPORTTYPE === '5'
-  return {
-    ...record,
+  return Object.assign({}, record, {
     REPORTTYPE: supervision ? '4' : '2',
     MODEURL: record.MODEURL!.replace('liftRecord', 'liftReport'),
     SBPZ: varieties[record.SBPZ!] ?? '',
@@ -55,7 +55,7 @@ export function finishedReport(agency: Agency, record: Record<string, string>): 
     JYJGDZ: agency.unitAddr,
     JYJGYZBM: agency.unitZip,
     JYJGLXDH: agency.unitTel,
-  }
+  })
 }
 
 /** The record of a re-inspection: the failed items again, now put right. Its form writes small letters. */

@@ -16,7 +16,7 @@ interface PlannedLift {
   /** The row names no form, so that the inspector picks a template. */
   picker?: boolean
   failures?: Failure[]
-  sheet?: LiftRow['sheet']
+  sheet?: '1' | '2' | '3'
 }
 
 interface Plan {
@@ -64,7 +64,7 @@ const plans: Plan[] = [
     ],
   },
   { testProp: '2', constType: '1', lifts: [...lifts('machineRoom', 1), ...lifts('machineRoomLess', 1), { kind: 'machineRoom', picker: true }] },
-  { testProp: '2', constType: '2', lifts: [...lifts('machineRoom', 1, { picker: true }), ...lifts('escalator', 1)] },
+  { testProp: '2', constType: '2', lifts: [...lifts('machineRoom', 1, { picker: true }), ...lifts('escalator', 1, { isCheck: '' })] },
   { testProp: '2', constType: '1', ago: 35, lifts: [{ kind: 'machineRoom', stage: 6 }, { kind: 'machineRoomLess', stage: 6 }] },
 ]
 
@@ -155,6 +155,7 @@ function addTask(state: State, agency: Agency, firm: Firm, plan: Plan, index: nu
     if (row.isCheck === '1' || row.isCheck === '0') addSelfCheck(state, row)
     walk(state, agency, row, planned, supervision)
     if (plan.ago) backdate(state, row, plan.ago)
+    if (planned.sheet) issueSheet(state, agency, row, planned.sheet)
   })
 }
 
@@ -178,11 +179,13 @@ const peopleOf = (state: State, agency: Agency) =>
   state.staff.filter(({ unitId }) => unitId === agency.unitId) as [Staff, Staff, Staff, Staff, ...Staff[]]
 
 /** Takes the lift as far as planned, by the steps that real work takes. */
-function walk(state: State, agency: Agency, row: LiftRow, { stage = 1, failures, sheet }: PlannedLift, supervision: boolean) {
+function walk(state: State, agency: Agency, row: LiftRow, { stage = 1, failures }: PlannedLift, supervision: boolean) {
   if (stage === 1) return
   const record = finishedRecord(agency, row.lift, supervision, failures)
   walkRecord(state, agency, row, record, finishedReport(agency, record), stage)
-  if (!sheet) return
+}
+
+function issueSheet(state: State, agency: Agency, row: LiftRow, sheet: '1' | '2' | '3') {
   const report = state.documents.find(({ code, sinfoId }) => code === row.reportCode && sinfoId === row.sinfoId)!
   row.sheet = sheet
   state.sheets.push({ type: sheet, reportCode: row.reportCode, unitId: agency.unitId, fields: correspondence(agency, row.lift, sheet, report.fields) })
