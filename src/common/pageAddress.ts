@@ -1,0 +1,23 @@
+import { toast } from '@/host/dialogs'
+import { openWindow, type Params } from '@/host/windows'
+
+/**
+ * The page and window of a form that the server names, such as "../reportModel/140000/YYYJF/liftRecordDJ.html".
+ * The address is relative to the folder of any page group; the window is called as the form's file.
+ */
+export function formWindow(address: unknown): { page: string; id: string } | undefined {
+  const path = typeof address === 'string' ? /^[./]*(?:models\/)?(.*?)(?:\.html)?$/.exec(address.trim())?.[1] : ''
+  return path ? { page: `models/${path}`, id: path.slice(path.lastIndexOf('/') + 1) } : undefined
+}
+
+/** Opens the form at a server's address, or says that the row names none. */
+export const openForm = (address: unknown, params: Params) => open(address, params, '')
+
+/** The same for the form's read-only view, which has the form's window id. */
+export const openFormView = (address: unknown, params: Params) => open(address, params, 'Detail')
+
+function open(address: unknown, params: Params, view: '' | 'Detail') {
+  const form = formWindow(address)
+  if (form) openWindow(form.page + view, form.id, params)
+  else toast('该记录没有对应的表单，无法打开')
+}
