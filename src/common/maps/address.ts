@@ -15,7 +15,7 @@ const reasons: Record<number, string> = {
 
 /** Where the device is and what that place is called. Asks once; the values arrive when they are known. */
 export function useCurrentAddress() {
-  const here = reactive({ latitude: undefined as number | undefined, longitude: undefined as number | undefined, address: '' })
+  const here = reactive({ latitude: undefined as number | undefined, longitude: undefined as number | undefined, address: '', looking: true })
 
   async function find() {
     try {
@@ -25,7 +25,9 @@ export function useCurrentAddress() {
     } catch (error) {
       const { code, message } = error as LocationError
       console.log(`Gelocation Error: code - ${code}; message - ${message}`)
-      await alertDialog(reasons[code] ?? 'An unknown error occurred.')
+      void alertDialog(reasons[code] ?? 'An unknown error occurred.')
+    } finally {
+      here.looking = false
     }
   }
   void find()
