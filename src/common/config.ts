@@ -1,0 +1,23 @@
+/** The settings that a person may change on the server without a rebuild. */
+export interface Config {
+  generalServerBase: string
+  areaServerBase: string
+  TEL: string
+  /** The map service's access key; without one the map pages show the address and the coordinates. */
+  mapKey: string
+  /** Where a map starts that knows no place yet: latitude and longitude. */
+  mapCentre: [number, number]
+  /** The socket server's address; without one nothing connects. */
+  WSSERVER: string
+}
+
+export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], WSSERVER: '' }
+
+/** Reads config.json at start. A server base left empty means the address that served the app. */
+export async function loadConfig() {
+  const response = await fetch('config.json', { cache: 'no-cache' }).catch(() => undefined)
+  const stored = (await response?.json().catch(() => undefined)) as Partial<Config> | undefined
+  Object.assign(config, stored)
+  config.generalServerBase ||= location.origin
+  config.areaServerBase ||= location.origin
+}

@@ -1,0 +1,45 @@
+import { createApp } from 'vue'
+
+export type DateKind = 'day' | 'month' | 'year'
+
+const lengths: Record<DateKind, number> = { day: 10, month: 7, year: 4 }
+
+/** A date of the local calendar as yyyy-MM-dd, yyyy-MM or yyyy. */
+export function dateText(date: Date, kind: DateKind = 'day'): string {
+  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
+  const text = `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`
+  return text.slice(0, lengths[kind])
+}
+
+export const getNowFormatDate = () => dateText(new Date())
+
+/** Lets the user pick a date, from today on; undefined when he cancels. */
+export async function pickDate(kind: DateKind = 'day'): Promise<string | undefined> {
+  const { default: DatePopup } = await import('./DatePopup.vue')
+  const place = document.body.appendChild(document.createElement('div'))
+  let picked: string | undefined
+  await new Promise<void>((resolve) => {
+    const popup = createApp(DatePopup, {
+      kind,
+      onPick: (text: string) => (picked = text),
+      onClosed() {
+        popup.unmount()
+        resolve()
+      },
+    })
+    popup.mount(place)
+  })
+  place.remove()
+  return picked
+}
+
+const hour = 3_600_000
+
+/** The days from today to a yyyy-MM-dd date, by the calendar of UTC+8. */
+export const timeCompute = (date: string) => Date.parse(date) / (24 * hour) - Math.floor((Date.now() + 8 * hour) / (24 * hour))
+
+/** How near a date is, as a colour class. */
+export function pigment(date: string) {
+  const days = timeCompute(date)
+  return days < 0 ? 'status-red' : days <= 3 ? 'status-yellow' : 'status-green'
+}

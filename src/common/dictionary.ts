@@ -1,0 +1,75 @@
+import { pageStorage } from '@/host/storage'
+import { postAjax } from './postAjax'
+
+export type Code = string | number | null | undefined
+
+interface Entry {
+  dCode: string
+  dKey: string | number
+  dValue: string | null
+}
+
+const storageKey = 'dictionaryList'
+
+/** Fetches the whole dictionary; without an answer the list on the device stays. */
+export async function loadDictionary() {
+  const answer = await postAjax<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart')
+  if (!answer.ok || !Array.isArray(answer.data)) return
+  pageStorage.set(storageKey, JSON.stringify(answer.data.map(({ dCode, dKey, dValue }) => ({ dCode, dKey, dValue }))))
+}
+
+const place = (category: string, code: string | number) => `${category}\n${code}`
+
+function readTexts(list: string): Map<string, string> {
+  const texts = new Map<string, string>()
+  try {
+    for (const { dCode, dKey, dValue } of JSON.parse(list) as Entry[]) {
+      const at = place(dCode, dKey)
+      if (!texts.has(at)) texts.set(at, dValue ?? '')
+    }
+  } catch {
+    // An unreadable list counts as none.
+  }
+  return texts
+}
+
+let known = { list: '', texts: new Map<string, string>() }
+
+/** The text of a code, or '' when the dictionary doesn't hold it. */
+function dictionary(category: string, code: Code): string {
+  const list = pageStorage.get(storageKey)
+  if (list !== known.list) known = { list, texts: readTexts(list) }
+  return known.texts.get(place(category, code ?? '')) ?? ''
+}
+
+const lookup = (category: string) => (code: Code) => dictionary(category, code)
+
+export const starGrade = lookup('starGrade')
+export const brand = lookup('liftBrand')
+export const bufferType = lookup('bufferType')
+export const clampType = lookup('clampType')
+export const compType = lookup('compType')
+export const contrlType = lookup('contrlType')
+export const doorType = lookup('doorType')
+export const dragType = lookup('dragType')
+export const isResd = lookup('isResd')
+export const taskState = lookup('maintcState')
+export const motorType = lookup('motorType')
+export const liftName = lookup('liftName')
+export const safeWin = lookup('safeWin')
+export const suspDevice = lookup('suspDevice')
+export const tractorType = lookup('tractorType')
+export const tractrpProp = lookup('tractrpProp')
+export const liftType = lookup('liftType')
+export const maintcCycle = lookup('maintcCycle')
+export const unitType = lookup('unitType')
+export const urgentState = lookup('urgentState')
+export const doorDirect = lookup('doorDirect')
+export const weightClamp = lookup('weightClamp')
+export const unitGrade = lookup('unitGrade')
+export const sex = lookup('sex')
+export const grabStateType = lookup('grabState')
+export const testPropZJ = lookup('testProp')
+export const deviceTypeZJ = lookup('deviceType')
+export const constTypeZJ = lookup('constType')
+export const tastStateZJ = lookup('tastState')

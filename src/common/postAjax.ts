@@ -1,0 +1,60 @@
+import { stopWaiting, toast } from '@/host/dialogs'
+import { post, type HttpReply } from '@/host/http'
+import { pageStorage } from '@/host/storage'
+import { frontWindow, openWindow } from '@/host/windows'
+
+export type Fields = Record<string, string | number>
+
+/**
+ * What became of a request. `message` is what the user should read: the server's reason for a refusal,
+ * the network notice after a broken connection, and '' where the helper has said everything itself.
+ */
+export type Answer<T> =
+  | { ok: true; data: T; message: string }
+  | { ok: false; why: 'refused' | 'failed' | 'stopped'; data: T | undefined; message: string }
+
+const loginPage = 'models/login/login'
+const timeout = 20_000
+
+const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
+const failed = { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' } as const
+
+/** Posts form fields to the chosen server. Never throws: every outcome is an answer. */
+export function postAjax<T = unknown>(path: string, fields: Fields = {}): Promise<Answer<T>> {
+  return send(path, new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)])))
+}
+
+/** The same for the few operations that take a JSON or a multipart body. */
+export async function send<T>(path: string, body: BodyInit, headers: Record<string, string> = {}): Promise<Answer<T>> {
+  const server = pageStorage.get('vqServer')
+  if (!server) {
+    if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
+    return stopped
+  }
+  let reply: HttpReply
+  try {
+    reply = await post(server + path, body, { headers: { ...headers, 'X-Token': pageStorage.get('tokenVq') }, timeout })
+  } catch (error) {
+    console.error(path, error)
+    toast('网络连接异常')
+    return failed
+  }
+  if (reply.status === 401) {
+    stopWaiting()
+    toast('由于您长时间未操作，请重新登录！')
+    openWindow(loginPage, loginPage).orientation('portrait')
+    return stopped
+  }
+  if (!reply.body) {
+    toast('网络连接异常')
+    return failed
+  }
+  return readReply<T>(reply.body)
+}
+
+/** The reply envelope as an answer: only the flag 1 is a success. */
+export function readReply<T>(body: Record<string, unknown>): Answer<T> {
+  const message = typeof body['message'] === 'string' ? body['message'] : ''
+  const data = body['data'] as T
+  return String(body['flag']) === '1' ? { ok: true, data, message } : { ok: false, why: 'refused', data, message }
+}

@@ -1,0 +1,65 @@
+import type { Job } from './database.worker'
+import type { Row, Statement, Value, Work } from './statements'
+
+export type { Row, Statement, Value }
+
+interface Reply {
+  id: number
+  rows: Row[]
+  /** Set when the work has failed. */
+  message?: string
+}
+
+const jobs = new Map<number, { resolve(rows: Row[]): void; reject(error: Error): void }>()
+let count = 0
+let worker: Worker | undefined
+
+/** The worker loads the database library, so it starts with the first statement and not with the app. */
+function startWorker(): Worker {
+  const started = new Worker(new URL('./database.worker.ts', import.meta.url), { type: 'module' })
+  started.onmessage = ({ data: { id, rows, message } }: MessageEvent<Reply>) => {
+    const job = jobs.get(id)
+    jobs.delete(id)
+    if (message === undefined) job?.resolve(rows)
+    else job?.reject(new Error(message))
+  }
+  // Its script could not be loaded: the next statement tries again.
+  started.onerror = () => {
+    started.terminate()
+    worker = undefined
+    for (const job of jobs.values()) job.reject(new Error('本机数据无法打开'))
+    jobs.clear()
+  }
+  return started
+}
+
+function inWorker(name: string, work: Work): Promise<Row[]> {
+  return new Promise((resolve, reject) => {
+    if (typeof Worker === 'undefined') throw new Error('此浏览器不能在本机保存数据')
+    worker ??= startWorker()
+    const job: Job = { id: ++count, name, work }
+    worker.postMessage(job)
+    jobs.set(job.id, { resolve, reject })
+  })
+}
+
+let perform = inWorker
+
+/** Tests run their statements elsewhere. */
+export const performBy = (other: typeof inWorker) => (perform = other)
+
+/**
+ * A database on this device. Its statements run in the order issued. When it can't be opened, each promise
+ * rejects with a message for the user, and the next statement tries again.
+ */
+export const database = (name: string) => ({
+  /** Runs one statement in a transaction of its own. */
+  run: async (sql: string, values?: Value[]) => {
+    await perform(name, { write: [{ sql, values }] })
+  },
+  all: <T = Row>(sql: string, values?: Value[]) => perform(name, { read: { sql, values } }) as Promise<T[]>,
+  /** Runs all statements in one transaction, or none. */
+  batch: async (statements: Statement[]) => {
+    await perform(name, { write: statements })
+  },
+})

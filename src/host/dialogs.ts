@@ -1,0 +1,36 @@
+import { showConfirmDialog, showDialog, showToast } from 'vant'
+import { ref } from 'vue'
+
+/** A short message. An empty text shows nothing, so a result's message can be passed as it is. */
+export function toast(text: string) {
+  if (text) showToast({ message: text, wordBreak: 'break-all' })
+}
+
+export async function alertDialog(text: string, title = '') {
+  await showDialog({ title, message: text, confirmButtonText: '确定' })
+}
+
+/** Asks a question; dismissing it counts as the first, the declining button. */
+export async function confirmDialog(text: string, title: string, [no, yes]: [string, string]): Promise<boolean> {
+  return showConfirmDialog({ title, message: text, cancelButtonText: no, confirmButtonText: yes }).then(
+    () => true,
+    () => false,
+  )
+}
+
+/** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
+export const waitingFor = ref<string[]>([])
+
+/** Shows the waiting dialog around the work and closes it however the work ends. */
+export async function waiting<T>(work: () => Promise<T>, text = ''): Promise<T> {
+  waitingFor.value = [...waitingFor.value, text]
+  try {
+    return await work()
+  } finally {
+    const index = waitingFor.value.indexOf(text)
+    waitingFor.value = waitingFor.value.filter((_, i) => i !== index)
+  }
+}
+
+/** Closes the waiting dialog for good, when the session has ended under the jobs. */
+export const stopWaiting = () => (waitingFor.value = [])

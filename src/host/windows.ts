@@ -1,0 +1,230 @@
+import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { toast } from './dialogs'
+
+export type Params = Record<string, unknown>
+export type Animation = 'slide' | 'fade' | 'none'
+export type Orientation = 'portrait' | 'landscape'
+
+/** What the registry knows of a page: its component, loaded when it is opened, and the props that make it this page. */
+export interface Page {
+  load: () => Promise<{ default: Component }>
+  props?: Record<string, unknown>
+}
+export type Pages = Record<string, Page>
+
+type Listener = (detail: Record<string, unknown>) => void
+
+export interface AppWindow {
+  readonly id: string
+  readonly page: string
+  readonly params: Params
+  /** A parameter as text; absent, null and the text "undefined" are all ''. */
+  param(name: string): string
+  reload(): void
+  close(): void
+  show(animation?: Animation): void
+  hide(): void
+  send(event: string, detail?: Record<string, unknown>): void
+  on(event: string, listener: Listener): void
+  /** Replaces what the back key does here; the default closes the window. */
+  onBack(action: () => void): void
+  orientation(orientation: Orientation): void
+}
+
+/** The state behind a window, for the component that draws the stack. */
+export interface Frame {
+  window: AppWindow
+  parent: string | undefined
+  component: Component | undefined
+  props: Record<string, unknown>
+  missing: boolean
+  failed: boolean
+  visible: boolean
+  animation: Animation
+  /** Counts the reloads: a new value makes the component anew. */
+  life: number
+  /** The order of opening, in which windows stand in the document whichever is in front. */
+  readonly serial: number
+}
+
+export interface OpenOptions {
+  animation?: Animation
+  /** Shows the page as a part of this window, below its tab bar. */
+  parent?: string
+  hidden?: boolean
+}
+
+export const windowKey: InjectionKey<AppWindow> = Symbol('window')
+
+/** All open windows, the front one last. */
+export const frames: Frame[] = shallowReactive([])
+
+let lookUp: (address: string) => Page | undefined = () => undefined
+const backActions = new Map<string, () => void>()
+const listeners = new Map<string, Map<string, Set<Listener>>>()
+const orientations = new Map<string, Orientation>()
+let opened = 0
+
+export function installPages(find: (address: string) => Page | undefined) {
+  lookUp = find
+}
+
+/** The text of a value from outside; absent, null and the text "undefined" are all "none". */
+export function textOf(value: unknown): string {
+  return value === undefined || value === null || value === 'undefined' ? '' : String(value)
+}
+
+const fileName = (address: string) => address.slice(address.lastIndexOf('/') + 1)
+const frameOf = (id: string) => frames.find((frame) => frame.window.id === id)
+
+export const findWindow = (id: string): AppWindow | undefined => frameOf(id)?.window
+
+export const frontWindow = () => frames.findLast((frame) => frame.visible && !frame.parent)?.window
+
+/** Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had. */
+export function openWindow(page: string, id = fileName(page), params: Params = {}, options: OpenOptions = {}): AppWindow {
+  const open = frameOf(id)
+  if (open) {
+    open.window.show()
+    return open.window
+  }
+  const frame: Frame = shallowReactive({
+    window: makeWindow(id, page, params),
+    parent: options.parent,
+    component: undefined,
+    props: {},
+    missing: false,
+    failed: false,
+    visible: !options.hidden,
+    animation: options.animation ?? 'slide',
+    life: 0,
+    serial: ++opened,
+  })
+  frames.push(frame)
+  void load(frame)
+  return frame.window
+}
+
+async function load(frame: Frame) {
+  const page = lookUp(frame.window.page)
+  frame.missing = !page
+  frame.failed = false
+  if (!page) return
+  try {
+    const { default: component } = await page.load()
+    frame.props = page.props ?? {}
+    frame.component = markRaw(component)
+  } catch (error) {
+    console.error(error)
+    frame.failed = true
+  }
+}
+
+function forget(id: string) {
+  backActions.delete(id)
+  listeners.delete(id)
+}
+
+function makeWindow(id: string, page: string, params: Params): AppWindow {
+  const self: AppWindow = {
+    id,
+    page,
+    params,
+    param: (name) => textOf(params[name]),
+    reload() {
+      const frame = frameOf(id)
+      if (!frame) return
+      forget(id)
+      frame.life += 1
+      if (!frame.component) void load(frame)
+    },
+    close() {
+      for (const child of frames.filter((frame) => frame.parent === id)) child.window.close()
+      const index = frames.findIndex((frame) => frame.window.id === id)
+      if (index < 0) return
+      frames.splice(index, 1)
+      forget(id)
+      orientations.delete(id)
+      turnScreen()
+    },
+    show(animation) {
+      const frame = frameOf(id)
+      if (!frame) return
+      if (animation) frame.animation = animation
+      frame.visible = true
+      if (!frame.parent && frames.at(-1) !== frame) {
+        frames.splice(frames.indexOf(frame), 1)
+        frames.push(frame)
+      }
+      turnScreen()
+    },
+    hide() {
+      const frame = frameOf(id)
+      if (frame) frame.visible = false
+    },
+    send(event, detail = {}) {
+      for (const listener of listeners.get(id)?.get(event) ?? []) listener(detail)
+    },
+    on(event, listener) {
+      const events = listeners.get(id) ?? new Map<string, Set<Listener>>()
+      listeners.set(id, events)
+      events.set(event, (events.get(event) ?? new Set()).add(listener))
+    },
+    onBack(action) {
+      backActions.set(id, action)
+    },
+    orientation(orientation) {
+      orientations.set(id, orientation)
+      turnScreen()
+    },
+  }
+  return self
+}
+
+/** The window that the calling component is drawn in. */
+export function useWindow(): AppWindow {
+  const window = inject(windowKey)
+  if (!window) throw new Error('useWindow: not inside a window')
+  return window
+}
+
+/** Turns the screen as the front window asks, where the browser allows it. */
+function turnScreen() {
+  const wanted = orientations.get(frontWindow()?.id ?? '')
+  const screenOrientation = globalThis.screen?.orientation as (ScreenOrientation & { lock?: (to: string) => Promise<void> }) | undefined
+  if (wanted) screenOrientation?.lock?.(wanted).catch(() => undefined)
+}
+
+/** Does what the back key means for the front window. */
+export function goBack() {
+  const front = frontWindow()
+  if (!front) return
+  const action = backActions.get(front.id)
+  if (action) action()
+  else front.close()
+}
+
+/** Until when the browser's own back leaves the app. */
+let openUntil = 0
+
+/** Ties the browser's back and the phone's back key to the front window. */
+export function installBackKey() {
+  const guard = () => history.pushState('app', '')
+  guard()
+  addEventListener('popstate', () => {
+    if (!document.querySelector('.van-popup:not(.van-toast, [style*="display: none"])')) goBack()
+    setTimeout(guard, Math.max(0, openUntil - Date.now()))
+  })
+}
+
+/** What back means in the windows that nothing lies below: a second press within a second leaves the app. */
+export function secondBackQuits() {
+  toast('再按一次退出应用')
+  openUntil = Date.now() + 1000
+}
+
+/** Ends the app where the browser lets a page do so, else leaves it for an empty page. */
+export function quitApp() {
+  window.close()
+  location.replace('about:blank')
+}
