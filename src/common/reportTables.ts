@@ -1,0 +1,116 @@
+import { database, type Row, type Statement, type Value } from '@/host/database'
+import { pageStorage } from '@/host/storage'
+import { reportColumns } from './reportColumns'
+
+/** Every table of the device's one database. */
+export type Table =
+  | 'liftAllReport'
+  | 'copyReport'
+  | 'liftReportJJ'
+  | 'liftReportDJZW'
+  | 'copyRecord'
+  | 'reportVersion'
+  | 'VQTask'
+  | 'VqTaskDetail'
+  | 'facilityInfo'
+  | 'taskZjReport'
+  | 'liftBasicInfo'
+  | 'reportModal'
+
+/** Runs of columns with one declared type, their names parted by white space. A `rowid` comes before them. */
+export type Columns = [type: string, names: string][]
+
+/** Columns and the values that they must hold; no column at all matches every row. */
+export type Match = Record<string, string | number>
+
+const db = database('liftReportSql')
+
+/** Opens the database. Rejects with a message for the user when it can't be used here, or not now. */
+export async function websqlOpenDB() {
+  await db.all('select 1')
+}
+
+const columnsOf = new Map<Table, string[]>()
+
+/** Creates a table unless it exists. One that an older version of the app has created gets the columns it lacks. */
+export async function createTable(table: Table, columns: Columns) {
+  const declared = columns.flatMap(([type, names]) => names.split(/\s+/).map((name) => ({ name, type })))
+  columnsOf.set(table, declared.map(({ name }) => name))
+  const definitions = declared.map(({ name, type }) => `"${name}" ${type}`)
+  await db.run(`create table if not exists ${table} (rowid integer primary key autoincrement, ${definitions.join(', ')})`)
+  const existing = await db.all<{ name: string }>(`pragma table_info(${table})`)
+  const names = new Set(existing.map(({ name }) => name.toLowerCase()))
+  const missing = definitions.filter((_, index) => !names.has(declared[index]!.name.toLowerCase()))
+  for (const definition of missing) await db.run(`alter table ${table} add column ${definition}`).catch(unlessAdded)
+}
+
+/** Two windows may add the same column at the same moment. */
+function unlessAdded(error: Error) {
+  if (!error.message.includes('duplicate column')) throw error
+}
+
+export const websqlCreatTable = (table: 'liftAllReport' | 'copyReport') => createTable(table, reportColumns)
+
+export const createReportVersion = () => createTable('reportVersion', [['int(11)', 'reportType version']])
+
+export const deleteTable = (table: Table) => db.run(`drop table if exists ${table}`)
+
+/** Empties a table and removes the page-storage entry of the same name. */
+export async function liftRecordDelete(table: Table) {
+  pageStorage.remove(table)
+  await deleteRows(table, {})
+}
+
+function where(match: Match) {
+  const conditions = Object.keys(match).map((name) => `"${name}" = ?`)
+  return { sql: conditions.length ? ` where ${conditions.join(' and ')}` : '', values: Object.values(match) }
+}
+
+export function findRows<T = Row>(table: Table, match: Match): Promise<T[]> {
+  const { sql, values } = where(match)
+  return db.all<T>(`select * from ${table}${sql} order by rowid`, values)
+}
+
+export const firstRow = async (table: Table, match: Match): Promise<Row | undefined> => (await findRows(table, match))[0]
+
+function remove(table: Table, match: Match): Statement {
+  const { sql, values } = where(match)
+  return { sql: `delete from ${table}${sql}`, values }
+}
+
+export const deleteRows = (table: Table, match: Match) => db.batch([remove(table, match)])
+
+/**
+ * Puts new rows in the place of those that match: the old ones or the new ones stand, never none.
+ * Returns the names that the table has no column for, whose values are not stored.
+ */
+export async function replaceRows(table: Table, match: Match, rows: Record<string, Value>[]): Promise<string[]> {
+  const columns = columnsOf.get(table)
+  if (!columns) throw new Error(`${table} must be created before rows go into it`)
+  const named = rows.map((row) => new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value])))
+  const used = columns.filter((column) => named.some((row) => row.has(column.toLowerCase())))
+  const statements: Statement[] = [remove(table, match)]
+  if (used.length) {
+    statements.push({
+      sql: `insert into ${table} (${used.map((column) => `"${column}"`).join(', ')}) values (${used.map(() => '?').join(', ')})`,
+      rows: named.map((row) => used.map((column) => row.get(column.toLowerCase()))),
+    })
+  }
+  await db.batch(statements)
+  const known = new Set(columns.map((column) => column.toLowerCase()))
+  return [...new Set(rows.flatMap(Object.keys))].filter((name) => !known.has(name.toLowerCase()))
+}
+
+const recordSchema = { reportType: 2, version: 8 }
+
+/** After an update that changes the records' schema, drops the tables that hold data of the old one. */
+export async function applyReportVersion() {
+  const { reportType, version } = recordSchema
+  await createReportVersion()
+  const [stored] = await db.all<{ version: number | null }>('select max(version) as version from reportVersion where reportType = ?', [reportType])
+  if ((stored?.version ?? 0) >= version) return
+  await db.batch([
+    { sql: 'insert into reportVersion (reportType, version) values (?, ?)', values: [reportType, version] },
+    ...['liftAllReport', 'taskZjReport', 'VQTask', 'facilityInfo'].map((table) => ({ sql: `drop table if exists ${table}` })),
+  ])
+}
