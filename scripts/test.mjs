@@ -3,7 +3,6 @@ import { readFileSync, rmSync } from 'node:fs'
 import { installPackages, root, run } from './install.mjs'
 
 process.env.CI = 'true'
-const report = new URL('test-results/report.json', root)
 
 function succeeds(command) {
   try {
@@ -14,27 +13,34 @@ function succeeds(command) {
   }
 }
 
-/** Counts the tests of the report; a file that could not even be loaded counts as one failure. */
-function count() {
+/** Runs a project's tests and counts them. What could not even start, a file or the whole run, is one failure. */
+function runTests(project) {
+  const report = `test-results/${project}.json`
+  rmSync(new URL(report, root), { force: true })
+  const fine = succeeds(`npx vitest run --project ${project} --reporter=default --reporter=json --outputFile.json=${report}`)
+  let passed = 0
+  let failed = 0
   try {
-    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(new URL(report, root), 'utf8'))
     const broken = testResults.filter((file) => file.status === 'failed' && !file.assertionResults.some((test) => test.status === 'failed'))
-    return { passed: numPassedTests, failed: numFailedTests + broken.length }
+    passed = numPassedTests
+    failed = numFailedTests + broken.length
   } catch {
-    return { passed: 0, failed: 0 }
+    // Without a report the run itself has failed.
   }
+  return { passed, failed: fine ? failed : Math.max(failed, 1) }
 }
 
 installPackages()
 const { installChromium } = await import('./chromium.mjs')
 installChromium()
-rmSync(report, { force: true })
 
 const typesFit = succeeds('npx vue-tsc --noEmit')
-const testsPass = succeeds('npx vitest run --reporter=default --reporter=json --outputFile.json=test-results/report.json')
-const { passed, failed } = count()
+const rules = runTests('rules')
+const browser = runTests('browser')
+const passed = rules.passed + browser.passed
+const failed = rules.failed + browser.failed
 
 if (!typesFit) console.log('The type check failed.')
-if (!testsPass && !failed) console.log('The test run ended with an error.')
-process.exitCode = typesFit && testsPass && passed && !failed ? 0 : 1
+process.exitCode = typesFit && passed && !failed ? 0 : 1
 console.log(`${passed} passed, ${failed} failed`)
