@@ -1,9 +1,16 @@
 export const isIos = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 export const isAndroid = () => /Android/.test(navigator.userAgent)
 
-/** Opens the dialler with the number; the device asks before it calls. */
+const dialled = (number: string) => number.replace(/[^\d+*#,-]/g, '').replaceAll('#', '%23')
+
+/** The address that opens the dialler with the number; the device asks before it calls. */
+export const callLink = (number: string) => `tel:${dialled(number)}`
+
+/** The address that opens a text message to the number; "?&" is read by every kind of phone. */
+export const smsLink = (number: string, text: string) => `sms:${dialled(number)}?&body=${encodeURIComponent(text)}`
+
 export function dial(number: string) {
-  location.href = `tel:${number.replace(/[^\d+*#,-]/g, '')}`
+  location.href = callLink(number)
 }
 
 export const restartApp = () => location.reload()
