@@ -1,0 +1,39 @@
+/** What differs between the three kinds of inspection on the way of a record and its report. */
+export interface InspectionKind {
+  testProp: 1 | 2 | 3
+  recordType: number
+  reportType: number
+  /** The page parameters that hold the codes of the record and of the report. */
+  recordCode: string
+  reportCode: string
+  /** The windows that a record or report comes from, and that show it anew after a step. */
+  sheet: string
+  picker: string
+  verification: string
+  audit: string
+  approval: string
+}
+
+const periodic: InspectionKind = {
+  testProp: 1, recordType: 3, reportType: 2, recordCode: 'origlCode', reportCode: 'reportCode',
+  sheet: 'taskManage', picker: 'vqReportModal', verification: 'liftRecordJH', audit: 'liftReportCHECK', approval: 'liftReportAPPROVE',
+}
+
+const supervision: InspectionKind = {
+  testProp: 2, recordType: 5, reportType: 4, recordCode: 'inspectRecord', reportCode: 'inspectCode',
+  sheet: 'taskManageJJ', picker: 'jjReportModal', verification: 'jjRecordJH', audit: 'jjReportCHECK', approval: 'jjReportAPPROVE',
+}
+
+const reinspection: InspectionKind = {
+  testProp: 3, recordType: 7, reportType: 6, recordCode: 'repeatCode', reportCode: 'reportCode',
+  sheet: 'taskManageFj', picker: '', verification: 'fjRecordJH', audit: 'fjReportCHECK', approval: 'fjReportAPPROVE',
+}
+
+const kinds = [periodic, supervision, reinspection]
+
+/** The kind of inspection that a record type or report type belongs to. */
+export function kindOf(type: number): InspectionKind {
+  const kind = kinds.find((entry) => entry.recordType === type || entry.reportType === type)
+  if (!kind) throw new Error(`no inspection kind has type ${type}`)
+  return kind
+}

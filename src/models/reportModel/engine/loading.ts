@@ -1,0 +1,82 @@
+import { postAjax } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { storedLift, storedSelfCheck } from '@/common/taskStore'
+import { toast, waiting } from '@/host/dialogs'
+import { textOf } from '@/host/windows'
+import { prefillValues, type Source } from './prefill'
+import { drawCurrents, recount, type RecordState } from './recordState'
+import { staffFor } from './staff'
+import { loadedValues } from './stored'
+
+type Stored = Record<string, unknown>
+
+const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+
+/** Fills a page that has just opened, and lists who may take its next step. */
+export async function startRecord(state: RecordState) {
+  const { page, mode } = state
+  void staffFor(mode === 'verifier' ? 'auditor' : 'verifier', page.param('tinfoId')).then((people) => (state.people = people))
+  await (mode === 'new' ? prefill(state) : loadRecord(state))
+}
+
+export async function loadRecord(state: RecordState) {
+  const { form } = state
+  state.loading = 'running'
+  const answer = await waiting(() => postAjax<Stored | null>(recordPath, { REPORTCODE: state.code, unitId: session('unitIdVq'), REPORTTYPE: form.reportType }))
+  const stored = answer.data
+  if (!stored) {
+    toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
+    state.loading = 'failed'
+    return
+  }
+  Object.assign(state.values, loadedValues(form, stored))
+  Object.assign(state, {
+    liftId: textOf(stored.LIFTID),
+    key: textOf(stored.TRTID),
+    inspector: textOf(stored.JYRY),
+    verifier: textOf(stored.JHRY),
+    verifiedOn: textOf(stored.JHRQ),
+    inspectedOn: textOf(stored.JYRQ),
+    loading: 'done',
+  })
+  // The inspector's next submission goes to the same verifier unless another is chosen.
+  if (state.mode === 'inspector') state.handler = state.verifier
+  drawCurrents(state)
+}
+
+/** Takes over what is known of the lift: the firm's self-check report, else the register; offline, their copies. */
+async function prefill(state: RecordState) {
+  const { form, page } = state
+  const { prefill: sources } = form
+  Object.assign(state.values, sources.presets)
+  const answer = await waiting(() => postAjax<Stored | null>(recordPath, { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }))
+  if (answer.data) takeOver(state, sources.selfCheck, answer.data, true)
+  else if (answer.ok || answer.why === 'refused') await prefillFromRegister(state)
+  else if (answer.why === 'failed') await prefillOffline(state)
+  state.loading = 'done'
+}
+
+async function prefillFromRegister(state: RecordState) {
+  const answer = await waiting(() => postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId: state.liftId }))
+  if (answer.data) takeOver(state, state.form.prefill.register, answer.data, false)
+  else if (!answer.ok && answer.why === 'failed') toast(answer.message)
+}
+
+async function prefillOffline(state: RecordState) {
+  const { form, liftId } = state
+  try {
+    const report = await storedSelfCheck(liftId, form.selfType)
+    if (report) return takeOver(state, form.prefill.storedSelfCheck, report, true)
+    const lift = await storedLift(liftId)
+    if (lift) takeOver(state, form.prefill.storedRegister, lift, false)
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+function takeOver(state: RecordState, source: Source, data: Stored, judged: boolean) {
+  Object.assign(state.values, prefillValues(state.form, source, data))
+  if (!judged) return
+  recount(state)
+  state.curve = state.form.currents.map((field) => textOf(data[field.code]))
+}

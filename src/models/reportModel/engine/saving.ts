@@ -1,0 +1,112 @@
+import { getNowFormatDate } from '@/common/dates'
+import { postAjax } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { toast, waiting } from '@/host/dialogs'
+import { findWindow } from '@/host/windows'
+import { conclusionMissing, requiredFieldsYz } from './check'
+import { deleteDraft } from './drafts'
+import { reader, type RecordState } from './recordState'
+import { addBody, reportBody, updateBody, type RecordContext } from './requests'
+
+const addPath = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
+
+const context = (state: RecordState): RecordContext => ({
+  staffId: session('staffIdVq'),
+  unitId: session('unitIdVq'),
+  regionCode: session('regionCodeVq'),
+  sinfoId: state.page.param('sinfoId'),
+  liftId: state.liftId,
+  reportUrl: state.page.param('reportUrl'),
+  inspector: state.inspector,
+})
+
+/** Shows what the record lacks. True when it may be saved; `verifier` is '' when a submission names none. */
+function complete(state: RecordState, verifier?: string): boolean {
+  if (!loaded(state)) return false
+  const check = requiredFieldsYz(state.form, reader(state), verifier)
+  state.missing = new Set(check.missing)
+  toast(check.stop)
+  return !check.stop
+}
+
+function loaded(state: RecordState): boolean {
+  if (state.loading !== 'done') toast('记录尚未加载成功，不能保存')
+  return state.loading === 'done'
+}
+
+/** "上传记录" and "修改记录": saves the record and names nobody. */
+export async function saveRecord(state: RecordState) {
+  if (!complete(state)) return
+  if (state.mode === 'new') return addRecord(state, '')
+  if (await updateRecord(state, '', '')) toast('报告修改成功!')
+}
+
+/** "提交校核": the inspector's record goes to the chosen verifier. */
+export async function submitToVerifier(state: RecordState) {
+  const verifier = state.handler
+  if (!complete(state, verifier)) return
+  if (state.mode === 'new') return addRecord(state, verifier)
+  if (!(await updateRecord(state, verifier, ''))) return
+  toast('提交校核成功!')
+  leave(state)
+}
+
+/** "提交审核": the verifier's record becomes a report for the chosen auditor. */
+export async function submitToAuditor(state: RecordState) {
+  const auditor = state.handler
+  if (!loaded(state)) return
+  const stop = conclusionMissing(reader(state), auditor, '请选择审核人!')
+  if (stop) return toast(stop)
+  if (!(await updateRecord(state, '', auditor))) return
+  const agency = {
+    JYJGMC: session('unitNameVq'),
+    JYJGDZ: session('unitAddrVq'),
+    JYJGYZBM: session('unitZipVq'),
+    JYJGLXDH: session('unitTelVq'),
+  }
+  const report = reportBody(state.form, reader(state), context(state), { year: state.reportYear, verifier: state.verifier, auditor, agency })
+  const answer = await waiting(() => postAjax(addPath, report))
+  if (!answer.ok) return toast(answer.message)
+  toast('提交审核成功!')
+  leave(state)
+}
+
+async function addRecord(state: RecordState, verifier: string) {
+  const body = addBody(state.form, reader(state), context(state), { year: state.recordYear, verifier })
+  const answer = await waiting(() => postAjax(addPath, body))
+  if (!answer.ok) return toast(answer.message)
+  await deleteDraft(state)
+  toast('原始记录新增成功!')
+  findWindow(state.kind.picker)?.close()
+  findWindow(state.kind.sheet)?.reload()
+  leave(state)
+}
+
+/** Sends the record with the staff of this step alone; the verifier's saves carry the verifier's own name and date. */
+async function updateRecord(state: RecordState, chosenVerifier: string, auditor: string): Promise<boolean> {
+  const verifying = state.mode === 'verifier'
+  const steps = {
+    code: state.code,
+    key: state.key,
+    verifier: verifying ? state.verifier : chosenVerifier,
+    verifiedOn: verifying ? getNowFormatDate() : '',
+    auditor,
+  }
+  const body = updateBody(state.form, reader(state), context(state), steps)
+  const answer = await waiting(() => postAjax(updatePath, body))
+  if (!answer.ok) {
+    toast(answer.message)
+    return false
+  }
+  state.unsaved = false
+  await deleteDraft(state)
+  return true
+}
+
+/** Closes the page and shows the list that it came from anew. */
+export function leave({ page, kind, mode }: RecordState) {
+  const opener = mode === 'verifier' ? kind.verification : mode === 'inspector' || page.param('modalFlag') ? kind.sheet : kind.picker
+  findWindow(opener)?.reload()
+  page.close()
+}

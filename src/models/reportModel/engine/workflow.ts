@@ -1,0 +1,73 @@
+import { postAjax, type Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { confirmDialog, toast, waiting } from '@/host/dialogs'
+import { findWindow, type AppWindow } from '@/host/windows'
+import type { InspectionKind } from './kinds'
+
+interface Step {
+  from: number
+  to: number
+  about: 'record' | 'report'
+  /** The queue that no longer holds the row. */
+  queue: 'verification' | 'audit' | 'approval'
+  done: string
+  /** What to say when a return gives no reason; steps without it need none. */
+  reasonMissing?: string
+}
+
+/** The moves that a person makes without saving a record. */
+export const steps = {
+  returnRecord: { from: 3, to: 2, about: 'record', queue: 'verification', done: '记录退回成功!' },
+  passToApproval: { from: 4, to: 5, about: 'report', queue: 'audit', done: '提交批准成功!' },
+  returnToVerifier: { from: 4, to: 3, about: 'report', queue: 'audit', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
+  approve: { from: 5, to: 6, about: 'report', queue: 'approval', done: '报告批准成功!' },
+  returnToAuditor: { from: 5, to: 4, about: 'report', queue: 'approval', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
+} satisfies Record<string, Step>
+
+export interface StepDetails {
+  reason?: string
+  /** The approver that the auditor chose. */
+  handler?: string
+}
+
+/** Asks the server for a step and shows its outcome. True when the row has moved on. */
+export async function checkReport(name: keyof typeof steps, page: AppWindow, kind: InspectionKind, { reason = '', handler }: StepDetails = {}): Promise<boolean> {
+  const step: Step = steps[name]
+  if (handler === '') return refuse('请选择批准人!')
+  if (step.reasonMissing && !reason) return refuse(step.reasonMissing)
+
+  const fields: Fields = {
+    unitId: session('unitIdVq'),
+    userId: session('staffIdVq'),
+    ...(handler ? { staffId: handler } : {}),
+    sinfoId: page.param('sinfoId'),
+    tinfoId: page.param('tinfoId'),
+    staskDeal: reason,
+    reportCode: page.param(step.about === 'record' ? kind.recordCode : kind.reportCode),
+    staskState: step.from,
+    afterState: step.to,
+    testProp: kind.testProp,
+    reportType: step.about === 'record' ? kind.recordType : kind.reportType,
+    dealType: step.to > step.from ? 1 : 0,
+  }
+  const answer = await waiting(() => postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields))
+  if (!answer.ok) return refuse(answer.message)
+  toast(step.done)
+  findWindow(kind[step.queue])?.reload()
+  return true
+}
+
+/** Returns a self-check report to the firm that wrote it. True when it has gone. */
+export async function retreatZJ(page: AppWindow, kind: InspectionKind, reportCode: string): Promise<boolean> {
+  if (!(await confirmDialog('是否退回报告？', '报告退回提示', ['取消', '确定']))) return false
+  const answer = await waiting(() => postAjax('/hqlx/vrmo/VqTestReportTemplate/selfCheckReport', { reportCode, sinfoId: page.param('sinfoId') }))
+  if (!answer.ok) return refuse(answer.message)
+  toast('自检报告退回成功!')
+  findWindow(kind.sheet)?.reload()
+  return true
+}
+
+function refuse(message: string) {
+  toast(message)
+  return false
+}
