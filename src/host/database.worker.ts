@@ -21,7 +21,7 @@ async function openPool(): Promise<SAHPoolUtil> {
       await pool.reserveMinimumCapacity(6)
       return pool
     } catch (error) {
-      if (attempt === 10) throw new Error('本机数据无法打开', { cause: error })
+      if (attempt === 10) throw error
       // A page that has just been reloaded lets go of the files a little later than of the lock.
       await pause(50)
     }
@@ -37,7 +37,9 @@ async function claimPool(): Promise<SAHPoolUtil> {
       await new Promise(() => {})
     }
     navigator.locks.request('database', { signal: AbortSignal.timeout(1000) }, hold).catch((error: Error) => {
-      reject(error.name === 'TimeoutError' ? new Error('本机数据正在另一个窗口中使用，请关闭那个窗口后再试') : error)
+      if (error.name === 'TimeoutError') return reject(new Error('本机数据正在另一个窗口中使用，请关闭那个窗口后再试'))
+      console.error(error)
+      reject(new Error('本机数据无法打开'))
     })
   })
 }
@@ -60,7 +62,6 @@ self.onmessage = async ({ data: { id, name, work } }: MessageEvent<Job>) => {
   try {
     postMessage({ id, rows: perform(await open(name), work) })
   } catch (error) {
-    console.error(error)
     postMessage({ id, message: (error as Error).message })
   }
 }
