@@ -1,4 +1,5 @@
 import type { Page, Pages } from '@/host/windows'
+import { taskPages } from '@/models/myTasks/pages'
 import { findFormPage } from '@/models/reportModel/pages'
 import { reviewPages } from '@/models/reviewPages'
 import { shellPages } from '@/models/shellPages'
@@ -6,6 +7,7 @@ import { shellPages } from '@/models/shellPages'
 /** Every page address that the app answers. Each group of pages keeps its own table. */
 const pages: Pages = {
   ...shellPages,
+  ...taskPages,
   ...reviewPages,
 }
 

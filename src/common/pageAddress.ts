@@ -1,5 +1,6 @@
 import { toast } from '@/host/dialogs'
 import { openWindow, type Params } from '@/host/windows'
+import { session } from './session'
 
 /**
  * The page and window of a form that the server names, such as "../reportModel/140000/YYYJF/liftRecordDJ.html".
@@ -9,6 +10,9 @@ export function formWindow(address: unknown): { page: string; id: string } | und
   const path = typeof address === 'string' ? /^[./]*(?:models\/)?(.*?)(?:\.html)?$/.exec(address.trim())?.[1] : ''
   return path ? { page: `models/${path}`, id: path.slice(path.lastIndexOf('/') + 1) } : undefined
 }
+
+/** The address of a form that no row of the server names, in the folder of the user's region. */
+export const regionForm = (path: string) => `../reportModel/${session('regionCodeVq').slice(0, 2)}0000/${path}.html`
 
 /** Opens the form at a server's address, or says that the row names none. */
 export const openForm = (address: unknown, params: Params) => open(address, params, '')

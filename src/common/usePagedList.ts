@@ -8,12 +8,18 @@ interface Query<Row> {
   path: string
   /** The list's own fields, read anew for every request. */
   fields: () => Fields
-  /** The rows that the device holds, shown when the first page can't be fetched. */
+  /** Readies the rows of a page before they show. */
+  prepare?: (rows: Row[]) => Promise<Row[]>
+  /** The rows that the device holds, shown in place of the list when the server can't be reached. */
   offline?: () => Promise<Row[]>
+  /** Shows them for a refused first page too. */
+  offlineWhenRefused?: boolean
 }
 
+const noNetwork = '网络连接异常!'
+
 /** A list that is fetched page by page. The latest request wins; a late reply of an earlier one is dropped. */
-export function usePagedList<Row>({ path, fields, offline }: Query<Row>) {
+export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenRefused }: Query<Row>) {
   let latest = 0
   let page = 0
 
@@ -34,6 +40,8 @@ export function usePagedList<Row>({ path, fields, offline }: Query<Row>) {
 
     /** Pull-up: appends the next page. */
     async more() {
+      // A new first page is on its way and may leave nothing to append to.
+      if (list.refreshing) return
       list.loading = true
       await fetchPage(page + 1)
     },
@@ -43,20 +51,23 @@ export function usePagedList<Row>({ path, fields, offline }: Query<Row>) {
     const request = ++latest
     const answer = await postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
     if (request !== latest) return
-    let { rows } = list as { rows: Row[] }
+    let { rows, total } = list as { rows: Row[]; total: number }
+    let finished = true
     if (answer.ok) {
-      const found = answer.data?.rows ?? []
-      list.total = Number(answer.data?.total ?? 0)
-      list.finished = list.total === 0 || Math.ceil(list.total / pageSize) <= wanted
+      const received = answer.data?.rows ?? []
+      const found = prepare ? await prepare(received) : received
       rows = wanted === 1 ? found : [...rows, ...found]
-      page = wanted
+      total = Number(answer.data?.total ?? 0)
+      finished = Math.ceil(total / pageSize) <= wanted
     } else {
-      toast(answer.message)
-      list.finished = true
-      if (wanted === 1 && answer.why === 'failed' && offline) rows = await offline()
-      if (request !== latest) return
+      const unreachable = answer.why === 'failed'
+      const refused = answer.why === 'refused' && wanted === 1
+      if (unreachable || (refused && !offlineWhenRefused)) toast(noNetwork)
+      if (offline && (unreachable || (refused && offlineWhenRefused))) rows = await offline()
     }
-    Object.assign(list, { rows, refreshing: false, loading: false, fresh: false })
+    if (request !== latest) return
+    if (answer.ok) page = wanted
+    Object.assign(list, { rows, total, finished, refreshing: false, loading: false, fresh: false })
   }
 
   return list

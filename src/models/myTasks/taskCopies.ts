@@ -1,0 +1,96 @@
+import { postAjax } from '@/common/postAjax'
+import { findRows, replaceRows, type Match, type Table } from '@/common/reportTables'
+import { session } from '@/common/session'
+import { database, type Row, type Value } from '@/host/database'
+import { textOf } from '@/host/windows'
+import type { TaskRow } from './lists'
+
+export const taskListPath = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
+export const taskPath = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
+export const templatePath = '/hqlx/vrmo/VqTestReportTemplate/queryModelList'
+
+/** A task as the server sends it. */
+export interface ServerTask extends Partial<Record<'userMob' | 'totalLift' | 'checkedLift', Value>> {
+  vqStaskInfoList?: Row[] | null
+  vqStaskRepeatList?: Row[] | null
+}
+
+export type Rows = { rows?: Row[] | null } | null
+
+/** The two tables that the forms read name the user's ids as the forms do. */
+export const owner = () => ({ unitIdVq: session('unitIdVq'), staffIdVq: session('staffIdVq') })
+export const formOwner = () => ({ unitId: session('unitIdVq'), staffId: session('staffIdVq') })
+
+/** What the device holds; a table that can't be read holds nothing. */
+const stored = <T = Row>(table: Table, match: Match) =>
+  findRows<T>(table, match).catch((error: unknown): T[] => {
+    console.error(error)
+    return []
+  })
+
+/** The tasks that are completely on the device. */
+export const storedTasks = () => stored<TaskRow>('VQTask', owner())
+
+export async function storedTask(tinfoId: string): Promise<Row | undefined> {
+  const [task] = await stored('VqTaskDetail', { tinfoId, staffIdVq: session('staffIdVq') })
+  return task && { ...task, userMob: task.userLinkman ?? '' }
+}
+
+export const storedLifts = (tinfoId: string) => stored('facilityInfo', { tinfoId, staffIdVq: session('staffIdVq') })
+export const storedTemplates = (modeType: string) => stored('reportModal', { unitIdVq: session('unitIdVq'), modeType })
+
+export function replaceTask(tinfoId: string, { vqStaskInfoList, vqStaskRepeatList, ...task }: ServerTask) {
+  const key = { ...owner(), tinfoId }
+  const unchecked = parseInt(textOf(task.totalLift)) - parseInt(textOf(task.checkedLift))
+  const uncheckedNumber = Number.isNaN(unchecked) ? null : unchecked
+  return replaceRows('VqTaskDetail', key, [{ ...task, ...key, userLinkman: task.userMob, uncheckedNumber }])
+}
+
+/** A supervision's record and report codes stand where those of a periodic inspection do. */
+export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, supervision: boolean) {
+  const key = { ...owner(), tinfoId }
+  const rows = (vqStaskInfoList ?? []).map((lift) => ({
+    ...lift,
+    ...(supervision && { origlCode: lift.inspectRecord, reportCode: lift.inspectCode, testCode: null }),
+    ...key,
+    factyCode: null,
+    liftAlias: null,
+  }))
+  return replaceRows('facilityInfo', key, rows)
+}
+
+/** Keeps a task's lifts as they are now. When that fails, the device keeps what it had and nothing is said. */
+export async function facilityInfoDownload(tinfoId: string, supervision: boolean) {
+  const { data } = await postAjax<ServerTask | null>(taskPath, { tinfoId })
+  if (data) await replaceLifts(tinfoId, data, supervision).catch(console.error)
+}
+
+/** Keeps the form templates that the user's unit may use now. */
+export async function reportModalDownload() {
+  const unit = { unitIdVq: session('unitIdVq') }
+  const answer = await postAjax<Rows>(templatePath, { entpId: unit.unitIdVq, pageSize: 100_000 })
+  const templates = answer.ok && answer.data?.rows
+  if (templates) await replaceRows('reportModal', unit, templates.map((template) => ({ ...template, ...unit }))).catch(console.error)
+}
+
+const copies: [table: Table, unit: string, staff: string][] = [
+  ['VQTask', 'unitIdVq', 'staffIdVq'],
+  ['VqTaskDetail', 'unitIdVq', 'staffIdVq'],
+  ['facilityInfo', 'unitIdVq', 'staffIdVq'],
+  ['taskZjReport', 'unitId', 'staffId'],
+  ['liftBasicInfo', 'unitId', 'staffId'],
+]
+
+/** Removes the copies of the user's tasks that are no longer to be handled. */
+export async function removeStaleTasks() {
+  const { unitId, staffId } = formOwner()
+  const answer = await postAjax<Rows>(taskListPath, { unitId, staffId, tastState: 1, pageSize: 1_000_000 })
+  const tasks = answer.ok && answer.data?.rows
+  if (!tasks) return
+  // All ids go in one parameter, as a statement takes only so many.
+  const kept = JSON.stringify(tasks.map(({ tinfoId }) => textOf(tinfoId)))
+  const stale = 'cast(tinfoId as text) not in (select value from json_each(?))'
+  const remove = ([table, unit, staff]: (typeof copies)[number]) =>
+    database('liftReportSql').run(`delete from ${table} where ${unit} = ? and ${staff} = ? and ${stale}`, [unitId, staffId, kept])
+  await Promise.all(copies.map((copy) => remove(copy).catch(console.error)))
+}

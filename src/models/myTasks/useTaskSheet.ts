@@ -1,0 +1,89 @@
+import { reactive } from 'vue'
+import { postAjax, type Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { toast, waiting } from '@/host/dialogs'
+import type { AppWindow } from '@/host/windows'
+import { liftOf, storedLiftOf, type Lift } from './lifts'
+import type { TaskSheet } from './sheets'
+import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
+import { editedFields, taskTexts, type Task } from './taskFields'
+
+const noNetwork = '网络连接异常!'
+
+/** A task with its lifts, from the server or, without a network, from the device. */
+export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
+  const tinfoId = self.param('tinfoId')
+  const key: Fields = { tinfoId, ...(kind.namesStaff && { staffId: session('staffIdVq') }) }
+  let latest = 0
+
+  const sheet = reactive({
+    task: { tinfoId } as Task,
+    lifts: [] as Lift[],
+    /** The lifts are those of the device. */
+    stored: false,
+    loading: true,
+    /** Whether lifts with a conclusion are listed too. */
+    all: false,
+
+    load() {
+      if (kind.copies) void facilityInfoDownload(tinfoId, kind.copies === 'supervision')
+      void loadTask()
+      if (kind.lifts !== 'with the task') void loadLifts()
+    },
+
+    toggleAll() {
+      sheet.all = !sheet.all
+      void (kind.lifts === 'open' ? loadLifts() : showStoredLifts())
+    },
+
+    /** Saves what "修改" may change. */
+    async save() {
+      if (!kind.edits) return
+      const fields = { tinfoId, ...editedFields(sheet.task, kind.edits) }
+      const answer = await waiting(() => postAjax('/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', fields))
+      if (answer.ok) toast('任务单修改成功!')
+      else if (answer.why === 'refused') toast((kind.edits === 'texts and dates' && answer.message) || noNetwork)
+      else toast(answer.message)
+    },
+  })
+
+  async function loadTask() {
+    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, tastState: kind.tastState ?? self.param('tastState') })
+    const withLifts = kind.lifts === 'with the task'
+    if (answer.data) {
+      sheet.task = { ...taskTexts(answer.data), tinfoId }
+      if (withLifts) showLifts(answer.data)
+    } else if (!answer.ok && answer.why === 'failed') {
+      if (!kind.copies) return toast(noNetwork)
+      const task = await storedTask(tinfoId)
+      if (task) sheet.task = { ...taskTexts(task), tinfoId }
+      if (withLifts) await showStoredLifts()
+    }
+    if (withLifts) sheet.loading = false
+  }
+
+  async function loadLifts() {
+    const request = ++latest
+    sheet.loading = true
+    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, testResult: kind.lifts === 'all' || sheet.all ? 1 : '' })
+    if (request !== latest) return
+    if (answer.ok) showLifts(answer.data ?? {})
+    else toast(answer.why === 'stopped' ? '' : noNetwork)
+    sheet.loading = false
+    if (!answer.ok && answer.why === 'failed' && kind.copies) await showStoredLifts()
+  }
+
+  function showLifts(task: ServerTask) {
+    const rows = (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
+    Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
+  }
+
+  async function showStoredLifts() {
+    const request = latest
+    const rows = await storedLifts(tinfoId)
+    if (request !== latest) return
+    Object.assign(sheet, { lifts: rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult), stored: true })
+  }
+
+  return sheet
+}
