@@ -73,7 +73,7 @@ export async function calls(app: App, path = ''): Promise<Practice['calls']> {
 }
 
 /** Logs in as a person would, up to the home page. */
-export async function login(page: Page, account = 'jianyan14', password = practicePassword) {
+export async function login(page: Page, account = 'jianyan', password = practicePassword) {
   await page.getByPlaceholder('请输入账号').fill(account)
   await page.getByPlaceholder('请输入密码').fill(password)
   await page.getByRole('button', { name: /^登 ?录$/ }).click()
