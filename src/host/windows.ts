@@ -120,7 +120,9 @@ async function load(frame: Frame) {
   }
 }
 
+/** Drops what a page has made of its window: its tab pages, its actions, its listeners. */
 function forget(id: string) {
+  for (const child of frames.filter((frame) => frame.parent === id)) child.window.close()
   backActions.delete(id)
   listeners.delete(id)
 }
@@ -139,11 +141,10 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
       if (!frame.component) void load(frame)
     },
     close() {
-      for (const child of frames.filter((frame) => frame.parent === id)) child.window.close()
-      const index = frames.findIndex((frame) => frame.window.id === id)
-      if (index < 0) return
-      frames.splice(index, 1)
+      const frame = frameOf(id)
+      if (!frame) return
       forget(id)
+      frames.splice(frames.indexOf(frame), 1)
       orientations.delete(id)
       turnScreen()
     },
