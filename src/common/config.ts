@@ -9,9 +9,11 @@ export interface Config {
   mapCentre: [number, number]
   /** The socket server's address; without one nothing connects. */
   WSSERVER: string
+  /** The public key that new versions are checked with (base 64 of its SPKI form); without one none is installed. */
+  packageKey: string
 }
 
-export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], WSSERVER: '' }
+export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], WSSERVER: '', packageKey: '' }
 
 /** Reads config.json at start. A server base left empty means the address that served the app. */
 export async function loadConfig() {

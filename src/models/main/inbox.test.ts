@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { inboxText, pushedMessage, readInbox, unread } from './inbox'
+
+const push = (sendId: unknown, more = {}) => ({ sendId, taskId: 7, content: '有新任务', type: '3', state: '0', createDate: '2026-12-01', ...more })
+
+/** Stores the messages one after another, each time in the text that the device keeps. */
+const received = (payloads: Record<string, unknown>[], start = '') =>
+  payloads.reduce((text, payload) => inboxText(readInbox(text).set(...pushedMessage(payload)!)), start)
+
+const fromTop = (text: string) => [...readInbox(text).keys()].reverse()
+
+test.each([
+  [[15, 9, 120], ['120', '15', '9']],
+  [['b', 15, 'a', 9], ['a', 'b', '15', '9']],
+  // Ids of more than 32 bits, leading zeros and words that objects know.
+  [[1608706800002, 5, 1608706800001, '05', '__proto__'], ['__proto__', '05', '1608706800002', '1608706800001', '5']],
+])('messages %j are listed %j', (ids, listed) => {
+  expect(fromTop(received(ids.map((id) => push(id))))).toEqual(listed)
+})
+
+test('a message that comes again replaces its entry where it stands', () => {
+  const text = received([push('a', { state: '1' }), push('b', { state: '2' }), push('a', { content: '改期' })])
+  expect(fromTop(text)).toEqual(['b', 'a'])
+  expect(readInbox(text).get('a')).toEqual({ time: '2026-12-01', id: '7', val: '改期', type: '3', state: '0' })
+  expect(unread(readInbox(text))).toBe(1)
+})
+
+test('an unreadable store is empty, and a message without an id is none', () => {
+  expect(readInbox('{"a":').size + readInbox('').size + readInbox('[1]').size).toBe(0)
+  expect(pushedMessage({ content: '无编号' })).toBeUndefined()
+})

@@ -1,0 +1,35 @@
+import { jsonObject } from '@/host/http'
+import { textOf } from '@/host/windows'
+
+/** A message as it is stored: when it was sent, the task that it is about, its text, type and read state. */
+export interface Message {
+  time: string
+  id: string
+  val: string
+  type: string
+  state: string
+}
+
+/** A user's messages by their ids. */
+export type Inbox = Map<string, Message>
+
+const isNumbered = ([id]: [string, Message]) => /^(0|[1-9]\d*)$/.test(id)
+
+/** Reads a stored inbox, the oldest message first: numbered ones by their number, then the others as they came. */
+export function readInbox(text: string): Inbox {
+  const entries = Object.entries(jsonObject(text) ?? {}) as [string, Message][]
+  const numbered = entries.filter(isNumbered).sort(([a], [b]) => a.length - b.length || (a < b ? -1 : 1))
+  return new Map([...numbered, ...entries.filter((entry) => !isNumbered(entry))])
+}
+
+export const inboxText = (inbox: Inbox) => JSON.stringify(Object.fromEntries(inbox))
+
+export const unread = (inbox: Inbox) => [...inbox.values()].filter(({ state }) => state === '0').length
+
+/** The id and the stored form of a pushed message; nothing when it has no id. */
+export function pushedMessage(payload: Record<string, unknown>): [string, Message] | undefined {
+  const { createDate, taskId, content, type, state } = payload
+  const sendId = textOf(payload.sendId)
+  if (!sendId) return
+  return [sendId, { time: textOf(createDate), id: textOf(taskId), val: textOf(content), type: textOf(type), state: textOf(state) }]
+}
