@@ -1,5 +1,6 @@
 import type { Page, Pages } from '@/host/windows'
 import { taskPages } from '@/models/myTasks/pages'
+import { peoplePages } from '@/models/peoplePages'
 import { findFormPage } from '@/models/reportModel/pages'
 import { reviewPages } from '@/models/reviewPages'
 import { shellPages } from '@/models/shellPages'
@@ -9,6 +10,7 @@ const pages: Pages = {
   ...shellPages,
   ...taskPages,
   ...reviewPages,
+  ...peoplePages,
 }
 
 /** Looks a page address up; addresses that the server names may end in ".html". */
