@@ -6,6 +6,7 @@ import { sendApp, sendFile } from './files.ts'
 import { Refusal } from './operation.ts'
 import { operations } from './operations.ts'
 import { Practice, type Mishap } from './practice.ts'
+import { Pushes, type Message } from './pushes.ts'
 import { readBody, readFields } from './requests.ts'
 import { pictureAt } from './pictures.ts'
 import { practicePassword } from './seed/staff.ts'
@@ -23,6 +24,7 @@ export interface Options {
 export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
   let state = createState()
   let practice = new Practice()
+  let pushes = new Pushes(state.staff)
 
   async function operate(path: string, request: IncomingMessage, response: ServerResponse) {
     const { fields, upload } = await readFields(await readBody(request), request.headers['content-type'])
@@ -34,6 +36,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
 
     const staffId = state.sessions.get(String(request.headers['x-token']))
     const staff = state.staff.find((person) => person.staffId === staffId)
+    if (staff && path === '/hqlx/mob/QlxMobPush/receive') return pushes.listen(staff.staffId, response)
     try {
       if (path in open) return json(response, { flag: '1', data: open[path]!(fields, state), message: '' })
       if (!staff) return json(response, { flag: '0', message: '登录已过期' }, 401)
@@ -59,9 +62,16 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
       if (known) practice.arrange(mishap)
       return json(response, { ok: known }, known ? 200 : 400)
     }
+    if (path === '/practice/push' && request.method === 'POST') {
+      const { account, ...message } = JSON.parse((await readBody(request)).toString()) as Partial<Message> & { account: string }
+      const staff = state.staff.find((person) => person.account === account)
+      if (staff) pushes.send(staff.staffId, message)
+      return json(response, { ok: !!staff }, staff ? 200 : 400)
+    }
     if (path === '/practice/reset' && request.method === 'POST') {
       state = createState()
       practice = new Practice()
+      pushes = new Pushes(state.staff)
       return json(response, { ok: true })
     }
     json(response, { ok: false }, 404)

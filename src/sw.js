@@ -3,15 +3,17 @@
 const cacheName = `app-${version}`
 const addresses = new Set(files.map((file) => new URL(file, location.href).href))
 const configAddress = new URL('config.json', location.href).href
+const assets = new URL('assets/', location.href).href
 
 self.addEventListener('install', (event) => event.waitUntil(keepFiles()))
 self.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 self.addEventListener('message', (event) => {
   if (event.data === 'take over') self.skipWaiting()
 })
+self.addEventListener('notificationclick', (event) => event.waitUntil(openMessage(event.notification)))
 self.addEventListener('fetch', (event) => {
   const address = event.request.url.replace(/[?#].*/, '')
-  if (event.request.method !== 'GET' || !addresses.has(address)) return
+  if (event.request.method !== 'GET' || !(addresses.has(address) || address.startsWith(assets))) return
   if (address === configAddress) event.respondWith(freshConfig())
   else if (event.request.mode === 'navigate') event.respondWith(openApp(address))
   else event.respondWith(keptFile(address))
@@ -34,9 +36,19 @@ async function takeOver() {
   await self.clients.claim()
 }
 
+/** The files of an installed update come before this version's own; a newer version removes them. */
 async function keptFile(address) {
-  const cache = await caches.open(cacheName)
-  return (await cache.match(address)) ?? fetch(address)
+  const installed = await caches.match(address, { cacheName: 'app-package' })
+  return installed ?? (await caches.match(address, { cacheName })) ?? fetch(address)
+}
+
+/** Hands the message of a tapped notification to the app. */
+async function openMessage(notification) {
+  notification.close()
+  const [window] = await self.clients.matchAll({ type: 'window' })
+  if (!window) return self.clients.openWindow('./')
+  window.postMessage({ tapped: notification.data })
+  await window.focus()
 }
 
 /** A new version waits until no window uses the old one's files; a start or reload of the only window lets it in. */

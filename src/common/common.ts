@@ -1,0 +1,101 @@
+import { ActionSheet, DatePicker, PickerGroup, Popup, showConfirmDialog, TimePicker, type ActionSheetAction } from 'vant'
+import { createApp, h, reactive, ref, watch, type VNode } from 'vue'
+import { pageStorage } from '@/host/storage'
+import { frames, frontWindow, openWindow, type Params } from '@/host/windows'
+import { dateText } from './dates'
+
+interface Closing {
+  closeFlag: '1'
+  /** What the page left in page storage under `returnData`. */
+  returnInfo?: unknown
+}
+
+/** Opens a page and tells when it has closed. */
+export function openPage(url: string, id: string, extra: Params, callback: (closing: Closing) => void) {
+  const opened = openWindow(url, id, extra)
+  const stop = watch(
+    () => frames.some(({ window }) => window === opened),
+    () => {
+      stop()
+      const returned = pageStorage.get('returnData')
+      if (returned) pageStorage.set('returnData', '')
+      callback(returned ? { closeFlag: '1', returnInfo: JSON.parse(returned) } : { closeFlag: '1' })
+    },
+  )
+}
+
+export const closePage = () => frontWindow()?.close()
+
+/** Draws something above the pages; returns what takes it away. */
+function draw(render: () => VNode) {
+  const place = document.body.appendChild(document.createElement('div'))
+  const app = createApp({ render })
+  app.mount(place)
+  return () => {
+    app.unmount()
+    place.remove()
+  }
+}
+
+const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
+const formatter = (type: string, option: { text?: string | number }) => ({ ...option, text: `${option.text}${units[type]}` })
+
+/** Lets the user pick a date and a time for the field. */
+export function getDateTime(element: HTMLInputElement) {
+  const now = new Date()
+  const date = ref(dateText(now).split('-'))
+  const time = ref([now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, '0')))
+  const show = ref(true)
+  const close = () => (show.value = false)
+  const confirm = () => {
+    element.value = `${date.value.join('-')} ${time.value.join(':')}`
+    close()
+  }
+  const pickers = () => [
+    h(DatePicker, { modelValue: date.value, 'onUpdate:modelValue': (value: string[]) => (date.value = value), formatter }),
+    h(TimePicker, { modelValue: time.value, 'onUpdate:modelValue': (value: string[]) => (time.value = value), formatter }),
+  ]
+  const remove = draw(() =>
+    h(Popup, { show: show.value, 'onUpdate:show': close, position: 'bottom', onClosed: () => remove() }, () =>
+      h(PickerGroup, { title: '', tabs: ['日期', '时间'], onConfirm: confirm, onCancel: close }, pickers),
+    ),
+  )
+}
+
+const sheet = reactive({ show: false, actions: [] as ActionSheetAction[] })
+let sheetDrawn = false
+
+/** Lets the user choose one of the texts; the one sheet serves every call. */
+export function getActionSheet<Value>(listArr: string[], valueArr: Value[], callback: (choice: { chooseText: string; chooseValue: Value }) => void) {
+  sheet.actions = listArr.map((name, index) => ({ name, callback: () => callback({ chooseText: name, chooseValue: valueArr[index]! }) }))
+  sheet.show = true
+  if (sheetDrawn) return
+  sheetDrawn = true
+  draw(() => h(ActionSheet, { ...sheet, 'onUpdate:show': (show: boolean) => (sheet.show = show), cancelText: '取消', closeOnClickAction: true }))
+}
+
+/** Asks for a line of text; a tap beside the question ends it without an answer. */
+export function showPrompt(
+  title: string,
+  tip: string,
+  placeholder: string,
+  defaultText: string,
+  [cancelButtonText, confirmButtonText]: [string, string],
+  callback: (answer: { index: '0' | '1'; value: string }) => void,
+) {
+  let value = defaultText
+  const input = () =>
+    h('input', {
+      name: 'promptBtn',
+      maxlength: 100,
+      placeholder,
+      value,
+      style: 'width: 100%; height: 44px; margin-top: 12px; padding: 0 8px',
+      onInput: (event: Event) => (value = (event.target as HTMLInputElement).value),
+      onVnodeMounted: ({ el }: VNode) => (el as HTMLInputElement).focus(),
+    })
+  showConfirmDialog({ title, message: () => h('div', [tip, input()]), cancelButtonText, confirmButtonText, closeOnClickOverlay: true }).then(
+    () => callback({ index: '1', value }),
+    () => callback({ index: '0', value: '' }),
+  )
+}
