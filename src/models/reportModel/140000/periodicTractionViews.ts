@@ -1,0 +1,106 @@
+import { options, text } from '../engine/fields'
+import { signature, type Views } from '../engine/views/layout'
+
+const rules = '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)'
+
+const beside = (result: string, label: string, unit: string, ending: string) => text(`${result}_${ending}`, label, { unit, beside: result })
+
+/** How the record, the report and the maintenance firm's self-check report of a traction lift are printed. */
+export const periodicTractionViews: Views = {
+  technicalFrom: 'EDZZL',
+  record: {
+    code: '对应的报告编号：',
+    basis: `${rules}(含第1、2号修改单)`,
+    verifiedOn: '',
+    requirements: {
+      P1_4_5: '电梯管理人员和作业人员的特种设备作业人员证',
+      P8_1_1: '曳引电梯的平衡系数应当在0.40～0.50之间，或者符合制造(改造)单位的设计值',
+    },
+  },
+  report: {
+    title: '电梯定期检验报告',
+    subtitle: '（格式：适用于有机房曳引驱动电梯）',
+    code: '报告编号：',
+    lift: [
+      ...['SBPZ', 'XH', 'CPBH', 'ZZRQ', 'ZZDWMC', 'SYDWMC', 'SYDWDM', 'SYDJZBH', 'SBSYDD', 'DWNBH', 'AQGLRY', 'GZRQ', 'GZDWMC', 'WBDWMC'],
+      ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'],
+    ],
+  },
+  selfCheck: {
+    title: '在用电梯年度自行检查报告——曳引与强制驱动电梯',
+    subtitle: '（适用于有机房曳引驱动电梯）',
+    code: '报告编号：',
+    cover: [
+      text('SBDM', '设备注册代码'),
+      'SYDWMC',
+      text('SBSYDD', '设备使用地址'),
+      text('DWNBH', '使用单位设备编号'),
+      signature('ZJRY', '企业自检人员'),
+      text('ZJRQ', '自检日期'),
+    ],
+    identity: [
+      ...['SYDWMC', 'SYDWDZ', 'SYDWDM'],
+      text('JYJGYZBM', '邮政编码'),
+      ...['SBDM', 'SYDJZBH', 'SBLB', 'SBPZ', 'SBSYDD', 'DWNBH', 'AQGLRY'],
+      text('GLRYZH', '管理人员证号'),
+      text('YHLXDH', '用户联系电话'),
+      text('CZRYZH', '操作人员证号'),
+      'ZZDWMC',
+      text('WBDWMC', '维保单位名称'),
+      text('WBHTBH', '维保合同编号'),
+      ...['YJJYDH', 'WBLXDH'],
+      text('WBDWLXR', '维保单位联系人'),
+      text('WBZRR', '维保责任人'),
+      ...['GZRQ', 'GZDWMC'],
+      text('ZJRQ', '自检日期'),
+      options('ZJJL', '自检结论', [[1, '合格'], [2, '不合格']]),
+      signature('ZJRY', '自检人员'),
+      signature('SHR', '审核人'),
+      text('ZJDWYJ', '自检单位'),
+    ],
+    technical: [
+      text('PP', '品牌'),
+      ...['CPBH', 'XH', 'ZZRQ', 'EDZZL', 'EDSD', 'HCQXS', 'CZMS1', 'CZMS2', 'CZMS3', 'KMFX', 'KMFS', 'XGZZGG', 'XGZZSL', 'AQQXS'],
+      text('DZZDYXYCJL', '对重最大允许越程距离(mm)'),
+      'KZFS',
+      options('TDFS', '拖动方式', [[1, '交流调压调频调速'], [2, '交流调压调速'], [3, '交流单速'], [4, '交流双速'], [5, '直流调速']]),
+      ...['ZDJYCZZZ', 'NLHKJNZZ', 'ICKXT', 'UCMPYXYDJL', 'XSQXCQRRQ', 'ZDSYRQ'],
+    ],
+    basis: ['《电梯监督检验和定期检验规则—曳引与强制驱动电梯》（TSG T7001－2009）', '《电梯使用管理与日常维护保养规则》（TSG T5002-2017）'],
+    codes: { SBDM: { 1: '3110', 2: '3120' } },
+    measured: [
+      beside('P2_1_1', '通道', 'm', '1'),
+      beside('P2_1_1', '梯子', 'm', '2'),
+      beside('P2_1_1', '夹角', '゜', '3'),
+      beside('P2_1_3', '宽', 'm', '1'),
+      beside('P2_1_3', '高', 'm', '2'),
+      beside('P2_11_1', '动力', 'MΩ', '1'),
+      beside('P2_11_1', '照明 、安全', 'MΩ', '2'),
+      beside('P3_7_1', '最大值', 'm', '1'),
+      beside('P3_15_5', '最大值', 'm', '1'),
+      beside('P5_1_1', '直径比', '%', '1'),
+      beside('P6_3_1', '门扇', 'mm', '1'),
+      beside('P6_3_1', '门套', 'mm', '2'),
+      beside('P6_3_1', '门坎', 'mm', '3'),
+      beside('P6_3_2', '最不利点', 'mm', '1'),
+      beside('P6_9_1', '最小值', 'mm', '1'),
+      beside('P6_12_1', '门刀', 'mm', '1'),
+      beside('P6_12_1', '门轮', 'mm', '2'),
+    ],
+    results: { P6_12_2: '' },
+    landings: [
+      { title: '6.3门扇与门扇间隙' },
+      { title: '6.3门扇与门套间隙' },
+      { title: '6.3门下端与门坎间隙' },
+      { title: '6.3最不利点门间隙' },
+      { title: '6.9门的锁紧啮合', shaded: true },
+      { title: '6.12门刀与层门地坎' },
+      { title: '6.12门锁滚轮与轿门地坎间隙' },
+      { title: '层站' },
+      { title: '6.6门的运行和导向', shaded: true },
+      { title: '6.7自动关闭层门装置', shaded: true },
+      { title: '6.8紧急开锁装置', shaded: true },
+      { title: '6.10门的闭合', shaded: true },
+    ],
+  },
+}
