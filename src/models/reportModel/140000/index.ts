@@ -1,4 +1,5 @@
 import type { RegionForms } from '../pages'
+import { liftRecordDJWu } from './periodicMachineRoomless'
 import { liftRecordDJ } from './periodicTraction'
 
-export default { YYYJF: liftRecordDJ } satisfies RegionForms
+export default { YYYJF: liftRecordDJ, YYWJF: liftRecordDJWu } satisfies RegionForms

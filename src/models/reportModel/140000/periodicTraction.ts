@@ -4,6 +4,7 @@ import { item, judgedOnly, measured, recordForm, type Instrument, type Item } fr
 import { anyEntryFails, noCross } from '../engine/landings'
 import type { Source } from '../engine/prefill'
 import { numberOf } from '../engine/results'
+import { periodicTractionViews } from './periodicTractionViews'
 
 const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
 
@@ -50,7 +51,7 @@ const items: Item[] = [
   item('2.11', 'C', [1]),
   item('3.4', 'C', [3, 4]),
   item('3.5', 'C', [3, 4]),
-  item('3.7', 'B', [measured('1_1', 1, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance } }), judgedOnly(1), 2]),
+  item('3.7', 'B', [measured('1_1', 1, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance }, reported: true, blank: '最大值  _ m' }), judgedOnly(1), 2]),
   item('3.10', 'B', [1]),
   item('3.11', 'C', [1]),
   item('3.12', 'C', [1, 3]),
@@ -243,7 +244,9 @@ export const liftRecordDJ = recordForm({
   ),
   notes: text('F4', '记事栏', { length: undefined, lines: true, trimmed: true, recordOnly: true }),
   reportPage: 'liftReportDJ',
+  draftName: '记录',
   omits: { add: [], update: [], report: [] },
+  views: periodicTractionViews,
   prefill: {
     presets: {
       P5_1_1: '4', P5_1_1_1: '/',

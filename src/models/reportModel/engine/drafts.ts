@@ -49,5 +49,7 @@ export async function fetchDraft(state: RecordState) {
 
 /** The server holds the record now. A draft that can't be removed does no harm, so this stays silent. */
 export async function deleteDraft(state: RecordState) {
-  await deleteRows(table, draftKey(state)).catch(console.error)
+  await websqlCreatTable(table)
+    .then(() => deleteRows(table, draftKey(state)))
+    .catch(console.error)
 }

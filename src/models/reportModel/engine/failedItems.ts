@@ -8,7 +8,7 @@ export function failedItems(form: RecordForm, read: Read): string {
     .map((field) => {
       const numbers = field.code.slice(1).split('_')
       const last = numbers.pop()
-      const general = field.kind === 'mark' && field.offers.includes('4')
+      const general = field.kind === 'mark' && field.offers.includes('4') && !field.signs?.[4]
       return `${numbers.join('.')}（${last}）:${general ? 'C' : 'B'}`
     })
     .join('、')

@@ -11,7 +11,7 @@ interface Common {
   code: string
   label: string
   /** What a new record starts with. */
-  preset?: string
+  preset?: string | (() => string)
   /** A save stops while it is empty. */
   required?: boolean
   /** The report made from the record has no such key. */
@@ -33,6 +33,10 @@ export interface TextField extends Common {
   copiedTo?: string[]
   /** The result beside which a measured value stands. */
   beside?: string
+  /** The report shows this measured value too. */
+  reported?: boolean
+  /** What the record's view shows for a missing measured value, where that isn't label, underscore and unit. */
+  blank?: string
 }
 
 export interface DateField extends Common {
@@ -71,6 +75,8 @@ export interface MarkField extends Common {
   hidden?: boolean
   /** May stay empty without a highlight. */
   optional?: boolean
+  /** Codes that stand for another sign here than elsewhere. */
+  signs?: Record<string, string>
 }
 
 export type Keypad = 'ticks' | 'digits' | 'both'

@@ -1,7 +1,8 @@
 import type { Regulation } from '../clauses/clauses'
 import type { conclusionRules } from './conclusions'
-import type { Prefill } from './prefill'
+import { varyPrefill, type Prefill, type PrefillChanges } from './prefill'
 import type { Field, Grade, LandingField, MarkField, OptionsField, TextField, TickField } from './fields'
+import { namedFields, varyViews, type ViewChanges, type Views } from './views/layout'
 
 export interface Item {
   /** As the regulation counts it, such as "2.8". */
@@ -17,6 +18,8 @@ export interface Instrument {
   name: string
   fields: (TextField | MarkField)[]
 }
+
+type Omits = Record<'add' | 'update' | 'report', string[]>
 
 export interface FormParts {
   title: string
@@ -43,8 +46,16 @@ export interface FormParts {
   prefill: Prefill
   /** The file name of the page that shows the report made from this record. */
   reportPage: string
-  /** Keys that the requests of this form do not carry. */
-  omits: { add: string[]; update: string[]; report: string[] }
+  /** What the buttons call the record that the device keeps. */
+  draftName: '记录' | '报告'
+  /** Keys that the requests of this form do not carry. Where none is for a code, no year is asked for one. */
+  omits: Omits
+  /** A verification date that the record already has stays when the verifier submits it. */
+  stampsOnlyWhenEmpty?: boolean
+  /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
+  staysAfterSubmission?: boolean
+  /** What its read-only pages print otherwise. */
+  views: Views
 }
 
 export interface RecordForm extends FormParts {
@@ -99,18 +110,45 @@ export const measured =
   (ending: string, sub: number, label: string, unit: string, extra: Partial<TextField> = {}): Part =>
   ({ code }) => ({ kind: 'text', code: `${code}_${ending}`, label, unit, length: 20, required: true, beside: `${code}_${sub}`, ...extra })
 
-export interface Variation extends Partial<FormParts> {
+type Change<F extends Field> = Partial<Omit<F, 'kind'>>
+
+export interface Variation extends Partial<Omit<FormParts, 'views' | 'prefill' | 'omits' | 'items'>> {
+  /** What the read-only pages print otherwise than those of the base. */
+  views?: ViewChanges
+  /** What its sources give otherwise. */
+  prefill?: PrefillChanges
+  /** Keys that its requests lack besides those that the base's lack. */
+  omits?: Partial<Omits>
+  /** Items that the base lacks or has otherwise. */
+  items?: Item[]
   /** Fields that this form lacks, with all that stands in their entries. */
   drop?: string[]
   /** What is different about a field. */
-  change?: Record<string, Partial<Omit<OptionsField, 'kind'>> | Partial<Omit<TextField, 'kind'>> | Partial<Omit<MarkField, 'kind'>>>
+  change?: Record<string, Change<OptionsField> | Change<TextField> | Change<MarkField> | Change<LandingField>>
+}
+
+/** The items with others put in their place, in the order of the regulation. */
+function varyItems(items: Item[], others: Item[]): Item[] {
+  const kept = items.filter((entry) => !others.some((other) => other.number === entry.number))
+  return [...kept, ...others].sort((a, b) => a.number.localeCompare(b.number, 'en', { numeric: true }))
 }
 
 /** Another form, told by what differs from this one. A name that the form does not know fails at once. */
-export function vary(base: RecordForm, { drop = [], change = {}, ...parts }: Variation): RecordForm {
-  const form: FormParts = { ...base, ...parts }
+export function vary(base: RecordForm, { drop = [], change = {}, views = {}, prefill = {}, omits = {}, items = [], ...parts }: Variation): RecordForm {
+  const form: FormParts = {
+    ...base,
+    ...parts,
+    items: varyItems(base.items, items),
+    prefill: varyPrefill(base.prefill, prefill),
+    omits: {
+      add: [...base.omits.add, ...(omits.add ?? [])],
+      update: [...base.omits.update, ...(omits.update ?? [])],
+      report: [...base.omits.report, ...(omits.report ?? [])],
+    },
+    views: varyViews(base.views, views),
+  }
   const known = new Set(recordForm(form).fields.map((field) => field.code))
-  const unknown = [...drop, ...Object.keys(change)].filter((code) => !known.has(code))
+  const unknown = [...drop, ...Object.keys(change), ...namedFields(views)].filter((code) => !known.has(code))
   if (unknown.length) throw new Error(`${form.title}: no field ${unknown.join(', ')}`)
 
   const one = <F extends Field>(field: F): F => ({ ...field, ...change[field.code] }) as F

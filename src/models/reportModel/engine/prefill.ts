@@ -15,7 +15,7 @@ export interface Source {
   /** Fields that take this text whatever the source says. */
   fixed?: Values
   /** The form's code for each of the source's own codes. */
-  codes?: Record<string, Values>
+  codes?: Record<string, Values | ((code: string) => string)>
 }
 
 /** The four sources in the order in which they are asked, and what stands before any of them. */
@@ -27,7 +27,22 @@ export interface Prefill {
   storedRegister: Source
 }
 
+export type PrefillChanges = { [Name in keyof Prefill]?: Name extends 'presets' ? Values : Partial<Source> }
+
+/** The sources of another form, told by what differs. */
+export const varyPrefill = (prefill: Prefill, changes: PrefillChanges): Prefill => ({
+  presets: changes.presets ?? prefill.presets,
+  selfCheck: { ...prefill.selfCheck, ...changes.selfCheck },
+  register: { ...prefill.register, ...changes.register },
+  storedSelfCheck: { ...prefill.storedSelfCheck, ...changes.storedSelfCheck },
+  storedRegister: { ...prefill.storedRegister, ...changes.storedRegister },
+})
+
 const identity = ['SBDM', 'SYDWMC']
+
+function translated(codes: NonNullable<Source['codes']>[string] | undefined, code: string): string {
+  return typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code)
+}
 
 function sectionFields(form: RecordForm, section: Section): Field[] {
   switch (section) {
@@ -57,8 +72,7 @@ export function prefillValues(form: RecordForm, source: Source, data: Record<str
         if (textOf(data[code.replace(/_1$/, '')]) === '1') values[code] = '1'
         continue
       }
-      const given = textOf(data[code])
-      const value = accepted(field, source.codes?.[code] ? (source.codes[code][given] ?? given) : given)
+      const value = accepted(field, translated(source.codes?.[code], textOf(data[code])))
       if (field.kind === 'options' && !value) continue
       values[code] = value || (source.slashed?.includes(code) ? '/' : '')
     }

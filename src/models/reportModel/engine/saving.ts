@@ -48,6 +48,7 @@ export async function submitToVerifier(state: RecordState) {
   if (!complete(state, verifier)) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await updateRecord(state, verifier, ''))) return
+  if (state.form.staysAfterSubmission) return toast('报告修改成功!')
   toast('提交校核成功!')
   leave(state)
 }
@@ -86,11 +87,12 @@ async function addRecord(state: RecordState, verifier: string) {
 /** Sends the record with the staff of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function updateRecord(state: RecordState, chosenVerifier: string, auditor: string): Promise<boolean> {
   const verifying = state.mode === 'verifier'
+  const standing = auditor && state.form.stampsOnlyWhenEmpty ? state.verifiedOn : ''
   const steps = {
     code: state.code,
     key: state.key,
     verifier: verifying ? state.verifier : chosenVerifier,
-    verifiedOn: verifying ? getNowFormatDate() : '',
+    verifiedOn: verifying ? standing || getNowFormatDate() : '',
     auditor,
   }
   const body = updateBody(state.form, reader(state), context(state), steps)
@@ -99,6 +101,7 @@ async function updateRecord(state: RecordState, chosenVerifier: string, auditor:
     toast(answer.message)
     return false
   }
+  if (verifying) state.verifiedOn = steps.verifiedOn
   state.unsaved = false
   await deleteDraft(state)
   return true

@@ -16,9 +16,11 @@ export function accepted(field: Field, value: string): string {
   }
 }
 
+export const presetOf = ({ preset = '' }: Field) => (typeof preset === 'function' ? preset() : preset)
+
 /** The form as it stands on a new record, before anything is known of the lift. */
 export function blankValues(form: RecordForm): Values {
-  return Object.fromEntries(form.fields.map((field) => [field.code, field.preset ?? '']))
+  return Object.fromEntries(form.fields.map((field) => [field.code, presetOf(field)]))
 }
 
 /** A record of the server, empty values included. What the form prints itself stays. */

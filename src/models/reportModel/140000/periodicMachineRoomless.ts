@@ -1,0 +1,41 @@
+import { liftName } from '@/common/dictionary'
+import { text } from '../engine/fields'
+import { item, vary } from '../engine/form'
+import { liftRecordDJ } from './periodicTraction'
+
+/** The device keeps a self-check report with the register's code of the lift's name. */
+const varietyByName: Record<string, string> = { 曳引式乘客电梯: '1', 曳引式载货电梯: '2' }
+
+/** The periodic record of a traction lift without a machine room. */
+export const liftRecordDJWu = vary(liftRecordDJ, {
+  subtitle: '（适用于无机房曳引驱动电梯）',
+  selfType: 2,
+  reportPage: 'liftReportDJWu',
+  draftName: '报告',
+  drop: ['P2_1_3', 'P2_7_5'],
+  items: [
+    item('2.8', 'B', [2, 4, 5, 6, 7, 8, 9]),
+    item('7.1', 'C', [2, 4]),
+    item('7.2', 'C', [2, 3]),
+    item('7.3', 'C', [2, 3, 4, 5]),
+    item('7.4', 'C', [2]),
+  ],
+  change: {
+    CPBH: { required: true },
+    P3_7_1_1: { blank: undefined },
+    P6_12_1_1: { blank: '最小值  _ mm' },
+    P6_12_1_2: { blank: '最小值  _ mm' },
+  },
+  omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED', 'SBLB'] },
+  prefill: {
+    storedSelfCheck: { slashed: [], codes: { ...liftRecordDJ.prefill.selfCheck.codes, SBPZ: (code) => varietyByName[liftName(code)] ?? '' } },
+  },
+  views: {
+    report: { subtitle: '（格式：适用于无机房曳引驱动电梯）' },
+    selfCheck: {
+      subtitle: '（适用于无机房曳引驱动电梯）',
+      identity: liftRecordDJ.views.selfCheck.identity.map((entry) => (entry === 'SBLB' ? text('SBLB', '设备类别') : entry)),
+      results: { P3_7_2: 'P3_7_1', P6_12_2: '' },
+    },
+  },
+})

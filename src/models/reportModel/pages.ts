@@ -1,0 +1,52 @@
+import { h, type Component } from 'vue'
+import type { Page } from '@/host/windows'
+import type { RecordForm } from './engine/form'
+
+/** A region's forms by the folder of their lift kind. */
+export type RegionForms = Record<string, RecordForm>
+
+const common = async (): Promise<RegionForms> => (await import('./140000')).default
+
+/** The forms that a region has otherwise than region 140000. Loaded when one of its pages is opened. */
+const regions: Record<string, () => Promise<RegionForms>> = {
+  140000: common,
+  320000: async () => (await import('./320000')).default,
+  510000: async () => (await import('./510000')).default,
+  510400: async () => (await import('./510000')).city510400,
+  513400: async () => (await import('./510000')).default,
+  650000: async () => (await import('./650000')).default,
+}
+
+const views: Record<string, () => Promise<{ default: Component }>> = {
+  record: () => import('./engine/RecordPage.vue'),
+  recordView: () => import('./engine/views/RecordView.vue'),
+  reportView: () => import('./engine/views/ReportView.vue'),
+  selfCheckView: () => import('./engine/views/SelfCheckView.vue'),
+}
+
+/** How each page of a region's folders shows the form of its lift kind. */
+const names: Record<string, keyof typeof views> = {
+  'YYYJF/liftRecordDJ': 'record',
+  'YYYJF/liftRecordDJDetail': 'recordView',
+  'YYYJF/liftReportDJDetail': 'reportView',
+  'YYYJF/liftReportZJDetail': 'selfCheckView',
+  'YYWJF/liftRecordDJWu': 'record',
+  'YYWJF/liftRecordDJWuDetail': 'recordView',
+  'YYWJF/liftReportDJWuDetail': 'reportView',
+  'YYWJF/liftReportZJWuDetail': 'selfCheckView',
+}
+
+/** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */
+export function findFormPage(address: string): Page | undefined {
+  const [, region = '', folder = '', name = ''] = /^models\/reportModel\/(\d+)\/(\w+)\/(\w+)$/.exec(address) ?? []
+  const view = views[names[`${folder}/${name}`] ?? '']
+  const own = regions[region]
+  if (!view || !own) return undefined
+  return {
+    async load() {
+      const [page, forms] = await Promise.all([view(), own()])
+      const form = forms[folder] ?? (await common())[folder]
+      return { default: () => h(page.default, { form }) }
+    },
+  }
+}

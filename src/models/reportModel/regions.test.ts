@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getNowFormatDate } from '@/common/dates'
+import { postAjax } from '@/common/postAjax'
+import { findRows } from '@/common/reportTables'
+import { useMemoryDatabases } from '@/host/memoryDatabase'
+import region140000 from './140000'
+import region320000 from './320000'
+import region510000, { city510400 } from './510000'
+import region650000 from './650000'
+import { change, changeCell } from './engine/change'
+import { fetchDraft, storeDraft } from './engine/drafts'
+import { failedItems } from './engine/failedItems'
+import type { Field, Values } from './engine/fields'
+import type { RecordForm } from './engine/form'
+import { kindOf } from './engine/kinds'
+import { prefillValues } from './engine/prefill'
+import type { RecordState } from './engine/recordState'
+import { addBody, reportBody, updateBody } from './engine/requests'
+import { saveRecord, submitToAuditor, submitToVerifier } from './engine/saving'
+import { blankValues, loadedValues } from './engine/stored'
+
+vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(async () => ({ ok: true, data: null, message: '' })) }))
+vi.mock('@/common/session', () => ({ session: () => '7' }))
+vi.mock('@/common/dictionary', () => ({ liftName: (code: string) => ({ 1: '曳引式乘客电梯', 2: '曳引式载货电梯', 3: '液压乘客电梯' })[code] ?? '' }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+
+const reader = (values: Values) => (code: string) => values[code] ?? ''
+const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
+const agency = { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' }
+
+function entryFor(field: Field): string {
+  if (field.kind === 'options') return field.options.at(-1)!.code
+  if (field.kind === 'mark') return field.offers.at(-1)!
+  if (field.kind === 'tick') return '0'
+  return field.kind === 'text' && field.readonly ? blankValues({ fields: [field] } as RecordForm)[field.code]! : `${field.code}，1`
+}
+const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map((field) => [field.code, entryFor(field)]))
+
+const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
+  ({
+    form, values: blankValues(form), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType), mode: 'new', loading: 'done', missing: new Set(),
+    liftId: '5', code: 'R1', key: '9', inspector: '7', verifier: '8', verifiedOn: '', inspectedOn: '', handler: '6', recordYear: '', reportYear: '', people: [], curve: [],
+    ...more,
+  }) as unknown as RecordState
+
+const sent = () => vi.mocked(postAjax).mock.calls.map(([, fields]) => fields as Values)
+
+beforeEach(useMemoryDatabases)
+afterEach(() => void vi.mocked(postAjax).mockClear())
+
+describe.each<[string, RecordForm, { add: number; update: number; report: number; draft: number }]>([
+  ['140000 with a machine room', region140000.YYYJF, { add: 262, update: 264, report: 223, draft: 256 }],
+  ['140000 without', region140000.YYWJF, { add: 273, update: 274, report: 235, draft: 268 }],
+  ['320000 with a machine room', region320000.YYYJF, { add: 252, update: 253, report: 214, draft: 248 }],
+  ['320000 without', region320000.YYWJF, { add: 264, update: 264, report: 226, draft: 260 }],
+  ['510000 with a machine room', region510000.YYYJF, { add: 260, update: 262, report: 223, draft: 254 }],
+  ['510000 without', region510000.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
+  ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
+  ['650000 with a machine room', region650000.YYYJF, { add: 258, update: 260, report: 222, draft: 253 }],
+  ['650000 without', region650000.YYWJF, { add: 270, update: 271, report: 234, draft: 265 }],
+])('the record of region %s', (_, form, counts) => {
+  it('passes through a draft, the server and a save unchanged', async () => {
+    const values = filled(form)
+    await storeDraft(open(form, { values }))
+    const [row] = await findRows('liftAllReport', {})
+    const restored = open(form)
+    await fetchDraft(restored)
+    expect(restored.values).toEqual(values)
+
+    const added = addBody(form, reader(restored.values), context, { year: '', verifier: '' })
+    const loaded = { ...blankValues(form), ...loadedValues(form, added) }
+    expect(loaded).toEqual(values)
+    const updated = updateBody(form, reader(loaded), context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' })
+    const report = reportBody(form, reader(loaded), context, { year: '', verifier: '', auditor: '', agency })
+    const columns = Object.entries(row!).filter(([name, value]) => name !== 'rowid' && value !== null)
+    expect({ add: Object.keys(added).length, update: Object.keys(updated).length, report: Object.keys(report).length, draft: columns.length }).toEqual(counts)
+  })
+})
+
+it.each<[string, RecordForm, string]>([
+  ['140000', region140000.YYYJF, getNowFormatDate()],
+  ['320000', region320000.YYYJF, '2026-01-02'],
+  ['650000', region650000.YYWJF, '2026-01-02'],
+])('submits a verified record of region %s with the right date', async (_, form, date) => {
+  const values = filled(form)
+  await submitToAuditor(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
+  await submitToAuditor(open(form, { mode: 'verifier', values }))
+  await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
+  expect(sent().filter((body) => body.TRTID).map((body) => body.JHRQ)).toEqual([date, getNowFormatDate(), getNowFormatDate()])
+})
+
+it('closes after a submission for verification, but for one form', async () => {
+  const closed = async (form: RecordForm) => {
+    const state = open(form, { mode: 'inspector', values: filled(form) })
+    await submitToVerifier(state)
+    return vi.mocked(state.page.close).mock.calls.length
+  }
+  expect([await closed(region140000.YYYJF), await closed(region320000.YYYJF), await closed(region320000.YYWJF)]).toEqual([1, 0, 1])
+  expect(sent().map((body) => body.JHRY)).toEqual(['6', '6', '6'])
+})
+
+it.each<[string, RecordForm, Values, Values]>([
+  ['140000 with a machine room', region140000.YYYJF, { F3_1: '/', F3_2: '/', P6_3_1: '4', GZRQ: '', SBPZ: '2' }, { F3_1: '10', F3_2: '', P6_3_1: '4', GZRQ: '/', SBPZ: '2' }],
+  ['140000 without', region140000.YYWJF, { F3_1: '/', F3_2: '/', P6_3_1: '4', GZRQ: '', SBPZ: '2' }, { F3_1: '10', F3_2: '', P6_3_1: '4', GZRQ: '', SBPZ: '2' }],
+  ['320000', region320000.YYYJF, { F3_1: '10', F3_2: '', P6_3_1: '2', REMARK: '', P6_9_1_1: '8' }, { F3_1: '10', P6_3_1: '2', GZRQ: '/', REMARK: '', P6_9_1_1: '8' }],
+  ['510000', region510000.YYWJF, { F3_1: '10', F3_2: '/', P6_3_1: '4' }, { F3_1: '10', F3_2: '', GZRQ: '' }],
+  ['650000', region650000.YYYJF, { F3_1: '10', F3_2: '', P6_3_1: '4', P3_7_1: '1' }, { F3_1: '10', F3_2: '', GZRQ: '/' }],
+])('pre-fills the record of region %s from a self-check report, online and offline', (_, form, online, offline) => {
+  const report = { SBPZ: '2', F3_1: '10', F3_2: '', P6_3_1: '2', GZRQ: '', REMARK: '', P6_9_1_1: '8', P3_7_1: '1' }
+  const { presets, selfCheck, storedSelfCheck } = form.prefill
+  const start = { ...blankValues(form), ...presets }
+  expect({ ...start, ...prefillValues(form, selfCheck, report) }).toMatchObject(online)
+  expect({ ...start, ...prefillValues(form, storedSelfCheck, report) }).toMatchObject(offline)
+})
+
+it('judges both gaps to the sills where they have one result', () => {
+  const form = region320000.YYYJF
+  const lastRow = form.landings.rows.length * form.landings.columns
+  expect(changeCell(form, {}, lastRow, '4')).toMatchObject({ P6_12_1: '2', P6_12: '2', CNUM: '1' })
+})
+
+it('lets the distance to the wall decide where it is the only result', () => {
+  for (const form of [region320000.YYYJF, region650000.YYWJF]) expect(change(form, {}, 'P3_7_1_1', '0.3')).toMatchObject({ P3_7_1: '2', P3_7: '2', JYJL: '2' })
+})
+
+it('takes more marks in one city, which change no class and no conclusion', () => {
+  const form = city510400.YYWJF
+  expect(change(form, { P2_7: '1', P2_7_2: '1', P2_7_3: '1' }, 'P2_7_4', '5')).toEqual({ P2_7_4: '5', JYJL: '1', BNUM: '0', CNUM: '0' })
+  expect(failedItems(form, reader({ P2_7_4: '2', P2_5_1: '2', P2_6_2: '4' }))).toBe('2.5（1）:C、2.7（4）:B')
+})
+
+it('expects the next inspection in a year where the region says so', () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31) })
+  expect([region650000.YYYJF, region140000.YYYJF].map((form) => blankValues(form).XCJYRQ)).toEqual(['2027-12', ''])
+  vi.useRealTimers()
+})
