@@ -63,3 +63,10 @@ test.each([
     { version: 8, count: versions.filter(([type]) => type === 2).length + Number(drops) },
   ])
 })
+
+test('a table that a window creates meanwhile is not dropped', async () => {
+  const rule = applyReportVersion()
+  await createTable('VQTask', [['int(11)', 'tinfoId']])
+  await rule
+  expect(await findRows('VQTask', {})).toEqual([])
+})

@@ -32,8 +32,16 @@ export async function websqlOpenDB() {
 
 const columnsOf = new Map<Table, string[]>()
 
+/** Whatever creates a table waits for the version rule, which may still drop it. */
+let versionRule: Promise<void> = Promise.resolve()
+
 /** Creates a table unless it exists. One that an older version of the app has created gets the columns it lacks. */
 export async function createTable(table: Table, columns: Columns) {
+  await versionRule.catch(() => undefined)
+  await create(table, columns)
+}
+
+async function create(table: Table, columns: Columns) {
   const declared = columns.flatMap(([type, names]) => names.split(/\s+/).map((name) => ({ name, type })))
   columnsOf.set(table, declared.map(({ name }) => name))
   const definitions = declared.map(({ name, type }) => `"${name}" ${type}`)
@@ -51,7 +59,7 @@ function unlessAdded(error: Error) {
 
 export const websqlCreatTable = (table: 'liftAllReport' | 'copyReport') => createTable(table, reportColumns)
 
-export const createReportVersion = () => createTable('reportVersion', [['int(11)', 'reportType version']])
+export const createReportVersion = () => create('reportVersion', [['int(11)', 'reportType version']])
 
 export const deleteTable = (table: Table) => db.run(`drop table if exists ${table}`)
 
@@ -103,8 +111,12 @@ export async function replaceRows(table: Table, match: Match, rows: Record<strin
 
 const recordSchema = { reportType: 2, version: 8 }
 
-/** After an update that changes the records' schema, drops the tables that hold data of the old one. */
-export async function applyReportVersion() {
+let applying: Promise<void> | undefined
+
+/** After an update that changes the records' schema, drops the tables that hold data of the old one. Callers share a run. */
+export const applyReportVersion = () => (applying ??= dropOldSchema().finally(() => (applying = undefined)))
+
+async function dropOldSchema() {
   const { reportType, version } = recordSchema
   await createReportVersion()
   const [stored] = await db.all<{ version: number | null }>('select max(version) as version from reportVersion where reportType = ?', [reportType])
