@@ -1,5 +1,10 @@
-import { expect, test } from 'vitest'
-import { formWindow } from './pageAddress'
+import { expect, test, vi } from 'vitest'
+import { toast } from '@/host/dialogs'
+import { openWindow } from '@/host/windows'
+import { formWindow, openForm, openFormView } from './pageAddress'
+
+vi.mock('@/host/dialogs')
+vi.mock('@/host/windows')
 
 const traction = { page: 'models/reportModel/140000/YYYJF/liftRecordDJ', id: 'liftRecordDJ' }
 
@@ -15,4 +20,19 @@ test.each([
   [undefined, undefined],
 ])('the server\'s address %j names the window %j', (address, form) => {
   expect(formWindow(address)).toEqual(form)
+})
+
+test('a form opens as its own window, its view in the same one, and a row without a form says so', () => {
+  const params = { reportCode: '1' }
+  openForm(traction.page, params)
+  openFormView(traction.page, params)
+  expect(vi.mocked(openWindow).mock.calls).toEqual([
+    [traction.page, traction.id, params],
+    [`${traction.page}Detail`, traction.id, params],
+  ])
+  expect(toast).not.toHaveBeenCalled()
+  openForm(null, params)
+  openFormView('', params)
+  expect(openWindow).toHaveBeenCalledTimes(2)
+  expect(toast).toHaveBeenCalledTimes(2)
 })
