@@ -1,9 +1,22 @@
 import { showConfirmDialog, showDialog, showToast } from 'vant'
 import { ref } from 'vue'
 
+const toasts: string[] = []
+
 /** A short message. An empty text shows nothing, so a result's message can be passed as it is. */
 export function toast(text: string) {
-  if (text) showToast({ message: text, wordBreak: 'break-all' })
+  if (!text || text === toasts.at(-1)) return
+  toasts.push(text)
+  if (toasts.length === 1) showNextToast()
+}
+
+/** Each message stays for a second before the next one takes its place. */
+function showNextToast() {
+  showToast({ message: toasts[0], wordBreak: 'break-all' })
+  setTimeout(() => {
+    toasts.shift()
+    if (toasts.length) showNextToast()
+  }, 1000)
 }
 
 export async function alertDialog(text: string, title = '') {

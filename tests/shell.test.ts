@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { calls, login, openPhone, practice, startApp, type App } from './app'
+
+const loginPath = '/hqlx/login/Logins/staffsLogin'
+const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
+
+let app: App
+let page: Page
+
+beforeAll(async () => void (app = await startApp()))
+afterAll(() => app.close())
+beforeEach(async () => void (page = await openPhone(app)))
+afterEach(() => page.context().close())
+
+const home = () => page.getByText('我的任务')
+const account = () => page.getByPlaceholder('请输入账号')
+const says = (text: string) => page.getByText(text, { exact: true }).waitFor()
+const stored = (key: string) => page.evaluate((name) => localStorage.getItem(name), key)
+const windows = () => page.locator('main.stack > section').evaluateAll((all) => all.map((one) => one.id.replace('window-', '')))
+
+test('an inspector logs in, and the next start logs in by itself', async () => {
+  await page.getByLabel('区域').selectOption('栎州')
+  await login(page)
+  await page.getByText('关于做好元旦春节期间电梯安全检查的通知').waitFor()
+  expect(await stored('page.unitIdwq')).toBe(await stored('app.unitIdVq'))
+  const token = await stored('page.tokenVq')
+
+  await page.reload()
+  await home().waitFor()
+  expect(await stored('page.tokenVq')).not.toBe(token)
+  expect(await page.getByLabel('区域').inputValue()).toBe('1')
+  // Neither the password nor what stands for it lies about in the clear.
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(/lift2026|7197f83a/)
+})
+
+test('a login that fails says why, and the next one works', async () => {
+  const before = (await calls(app, loginPath)).length
+  await page.getByRole('button', { name: '登 录' }).click()
+  await says('账号或者密码错误')
+  expect((await calls(app, loginPath)).length).toBe(before)
+
+  await account().fill('jianyan')
+  await page.getByPlaceholder('请输入密码').pressSequentially('12345678901234567')
+  expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('1234567890123456')
+  await page.getByRole('button', { name: '登 录' }).click()
+  await says('账号或者密码错误！')
+
+  await practice(app, { path: loginPath, how: 'fail' })
+  await page.getByRole('button', { name: '登 录' }).click()
+  await says('网络连接异常!')
+  await login(page)
+})
+
+test('an expired session renews itself, each time anew', async () => {
+  await login(page)
+  const pages = [['查看更多', noticesPath, 'noticeList'], ['设备信息', '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', 'elevatorList']] as const
+  for (const [index, [name, path]] of pages.entries()) {
+    const token = await stored('page.tokenVq')
+    await practice(app, { path, how: 'expire' })
+    await page.getByText(name).click()
+    await says('由于您长时间未操作，请重新登录！')
+    await expect.poll(() => stored('page.tokenVq')).not.toBe(token)
+    // The page that met the expiry stays open, and the main window above it takes taps again.
+    await expect.poll(windows).toEqual(['login', 'main', ...pages.slice(0, index + 1).map(([, , id]) => id)])
+    await home().click({ trial: true })
+  }
+})
+
+test('another person who logs in after an expiry finds nothing of the first', async () => {
+  await login(page)
+  await practice(app, { path: loginPath, how: 'refuse' })
+  await practice(app, { path: noticesPath, how: 'expire' })
+  await page.getByText('查看更多').click()
+  await says('账号或者密码错误！')
+  const renewal = page.locator('[id="window-models/login/login"]')
+  await renewal.getByPlaceholder('请输入账号').fill('jiaohe')
+  await renewal.getByPlaceholder('请输入密码').fill('lift2026')
+  await renewal.getByRole('button', { name: '登 录' }).click()
+  await expect.poll(windows).toEqual(['login', 'main'])
+  await home().waitFor()
+})
+
+test('the tabs, and the back key that leaves the app at the second press', async () => {
+  await login(page)
+  const shown = () => page.locator('.tab-pages > section:visible').getAttribute('id')
+  await page.getByRole('tab', { name: '联系人' }).click()
+  expect(await shown()).toBe('window-contacts')
+  await page.getByRole('tab', { name: '首页' }).click()
+  expect(await shown()).toBe('window-index')
+
+  await page.getByText('设备信息').click()
+  await expect.poll(windows).toContain('elevatorList')
+  await page.goBack()
+  await expect.poll(windows).not.toContain('elevatorList')
+
+  await page.goBack()
+  await says('再按一次退出应用')
+  await page.waitForTimeout(1100)
+  await page.goBack()
+  expect(await windows()).toEqual(['login', 'main'])
+  await page.goBack()
+  expect(page.url()).toBe('about:blank')
+})
+
+/** Runs a statement in the app's own database, through the worker that holds it. */
+const sql = (text: string) =>
+  page.workers()[0]!.evaluate((text) => {
+    const post = self.postMessage
+    return new Promise<string>((resolve) => {
+      self.postMessage = ({ rows, message }: { rows: unknown[]; message?: string }) => {
+        self.postMessage = post
+        resolve(message ?? JSON.stringify(rows))
+      }
+      const work = /^select/.test(text) ? { read: { sql: text } } : { write: text.split(';').map((sql) => ({ sql })) }
+      self.onmessage!({ data: { id: 0, name: 'liftReportSql', work } } as MessageEvent)
+    })
+  }, text)
+
+test('a new schema of the records drops the tables of the old one, once', async () => {
+  const versions = () => sql('select reportType, version from reportVersion order by reportType, version')
+  const tables = () => sql("select name from sqlite_master where name in ('liftAllReport', 'VQTask', 'VqTaskDetail') order by name")
+  const start = async () => {
+    await home().waitFor()
+    await expect.poll(() => page.workers().length).toBe(1)
+  }
+  await login(page)
+  await start()
+  await expect.poll(versions).toBe('[{"reportType":2,"version":8}]')
+
+  const oldTables = 'create table liftAllReport (x);create table VQTask (x);create table VqTaskDetail (x)'
+  expect(await sql(`update reportVersion set version = 7;insert into reportVersion (reportType, version) values (1, 9);${oldTables}`)).toBe('[]')
+  await page.reload()
+  await start()
+  await expect.poll(versions).toBe('[{"reportType":1,"version":9},{"reportType":2,"version":7},{"reportType":2,"version":8}]')
+  expect(await tables()).toBe('[{"name":"VqTaskDetail"}]')
+
+  await sql('create table liftAllReport (x)')
+  await page.reload()
+  await start()
+  await page.waitForTimeout(500)
+  expect(await tables()).toBe('[{"name":"VqTaskDetail"},{"name":"liftAllReport"}]')
+})
