@@ -32,12 +32,12 @@ export async function websqlOpenDB() {
 
 const columnsOf = new Map<Table, string[]>()
 
-/** Whatever creates a table waits for the version rule, which may still drop it. */
-let versionRule: Promise<void> = Promise.resolve()
+/** The version rule while it runs. Whatever creates a table waits for it, as it may still drop that table. */
+let applying: Promise<void> | undefined
 
 /** Creates a table unless it exists. One that an older version of the app has created gets the columns it lacks. */
 export async function createTable(table: Table, columns: Columns) {
-  await versionRule.catch(() => undefined)
+  await applying?.catch(() => undefined)
   await create(table, columns)
 }
 
@@ -110,8 +110,6 @@ export async function replaceRows(table: Table, match: Match, rows: Record<strin
 }
 
 const recordSchema = { reportType: 2, version: 8 }
-
-let applying: Promise<void> | undefined
 
 /** After an update that changes the records' schema, drops the tables that hold data of the old one. Callers share a run. */
 export const applyReportVersion = () => (applying ??= dropOldSchema().finally(() => (applying = undefined)))
