@@ -1,0 +1,44 @@
+// `npx tsx scripts/package.ts key.pem`: writes the built app's pages as update.pkg, with its signature beside it.
+// A key comes from `openssl genpkey -algorithm EC -pkeyopt ec_paramgen_curve:P-256 -out key.pem`.
+import { createPrivateKey, createPublicKey, sign, type KeyObject } from 'node:crypto'
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { extname, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { PagePackage } from '../src/host/package.ts'
+
+const types: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+}
+
+/** The server keeps these itself. */
+const left = ['sw.js', 'config.json']
+
+export function packPages(dist: string): Buffer {
+  const names = readdirSync(dist, { recursive: true, encoding: 'utf8' }).map((name) => name.replaceAll('\\', '/'))
+  const files: PagePackage = {}
+  for (const name of names.filter((one) => !left.includes(one) && statSync(join(dist, one)).isFile())) {
+    const content = readFileSync(join(dist, name)).toString('base64')
+    files[name === 'index.html' ? './' : name] = { type: types[extname(name)] ?? 'application/octet-stream', content }
+  }
+  return Buffer.from(JSON.stringify(files))
+}
+
+/** What stands in the file beside a package. */
+export const signatureOf = (bytes: Buffer, key: KeyObject) => sign('sha256', bytes, { key, dsaEncoding: 'ieee-p1363' }).toString('base64')
+
+/** The public half as config.json names it under `packageKey`. */
+export const publicKeyOf = (key: KeyObject) => createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64')
+
+if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const key = createPrivateKey(readFileSync(process.argv[2]!))
+  const bytes = packPages('dist')
+  writeFileSync('update.pkg', bytes)
+  writeFileSync('update.pkg.sig', signatureOf(bytes, key))
+  console.log(`update.pkg, update.pkg.sig\npackageKey: ${publicKeyOf(key)}`)
+}

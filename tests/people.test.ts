@@ -1,0 +1,161 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { calls, login, openPhone, screenshot, startApp, type App } from './app'
+
+const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
+const confirmPath = '/hqlx/mob/QlxMobLiftMaintcMessage/qlxMobLiftMaintcConfirmMessage'
+
+let app: App
+let page: Page
+
+beforeAll(async () => void (app = await startApp()))
+afterAll(() => app.close())
+beforeEach(async () => {
+  await fetch(`${app.url}/practice/reset`, { method: 'POST' })
+  page = await openPhone(app)
+})
+afterEach(() => page.context().close())
+
+const tab = (name: string) => page.getByRole('tab', { name }).click()
+const says = (text: string) => page.getByText(text, { exact: true }).waitFor()
+const windows = () => page.locator('main.stack > section').evaluateAll((all) => all.map((one) => one.id.replace('window-', '')))
+async function push(account: string, message: Record<string, string>) {
+  const { ok } = await fetch(`${app.url}/practice/push`, { method: 'POST', body: JSON.stringify({ account, ...message }) })
+  expect(ok).toBe(true)
+}
+
+test('the inspector corrects his number, changes his password and logs in with the new one', async () => {
+  await login(page)
+  await tab('我的')
+  await says('检验一部')
+  await screenshot(page, 'mine')
+  await page.getByLabel('个人资料').click()
+  const mobile = page.getByLabel('联系电话')
+  await expect.poll(() => mobile.inputValue()).toMatch(/^1\d{10}$/)
+  await expect.poll(() => page.getByAltText('签名').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await mobile.fill('13900001111')
+  await mobile.blur()
+  await screenshot(page, 'personal-data')
+
+  await says('修改密码')
+  await page.getByText('修改密码').click()
+  const revise = async (old: string, fresh: string, again: string) => {
+    await page.getByPlaceholder('请输入原密码').fill(old)
+    await page.getByPlaceholder('请输入6-16位密码').fill(fresh)
+    await page.getByPlaceholder('请再次输入密码').fill(again)
+    await page.getByRole('button', { name: '确定修改' }).click()
+  }
+  await revise('wrong', 'abc12', 'abc12')
+  await says('请输入6到16位长度的英文或数字!')
+  await revise('wrong', 'newpass1', 'newpass2')
+  await says('两次密码输入不一致！')
+  expect(await calls(app, passwordPath)).toEqual([])
+  await revise('wrong', 'newpass1', 'newpass1')
+  await says('原密码不正确！')
+  await screenshot(page, 'password')
+  await revise('lift2026', 'newpass1', 'newpass1')
+  await says('修改成功！')
+  await expect.poll(windows).toEqual(['login'])
+  expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toMatch(/newpass1|lift2026/)
+
+  await login(page, undefined, 'newpass1')
+  await tab('我的')
+  await page.getByLabel('个人资料').click()
+  await expect.poll(() => mobile.inputValue()).toBe('13900001111')
+})
+
+test('after a logout another person sees nothing of the first', async () => {
+  await login(page)
+  await push('jianyan', { content: '只给第一个人的消息' })
+  await tab('消息')
+  await says('只给第一个人的消息')
+  await tab('我的')
+  const name = page.locator('.mine .person b')
+  await expect.poll(() => name.innerText()).not.toBe('')
+  const first = await name.innerText()
+
+  await page.getByText('退出登录').click()
+  await page.getByText('取消').click()
+  expect(await windows()).toEqual(['login', 'main'])
+  await page.getByText('退出登录').click()
+  await page.getByText('确认退出').click()
+  await expect.poll(windows).toEqual(['login'])
+
+  await login(page, 'jiaohe')
+  await tab('消息')
+  await page.locator('.message').first().waitFor()
+  expect(await page.getByText('只给第一个人的消息').count()).toBe(0)
+  await tab('我的')
+  await expect.poll(() => name.innerText()).not.toBe('')
+  expect(await name.innerText()).not.toBe(first)
+  expect(await page.getByText(first, { exact: true }).count()).toBe(0)
+
+  // An empty login forgets the session, not the messages.
+  await page.getByText('退出登录').click()
+  await page.getByText('确认退出').click()
+  await page.reload()
+  await page.getByRole('button', { name: '登 录' }).click()
+  await says('账号或者密码错误')
+  await login(page)
+  await tab('消息')
+  await says('只给第一个人的消息')
+})
+
+test('a pushed message arrives, raises the badge, and is confirmed when it is opened', async () => {
+  await login(page)
+  const badge = page.locator('.van-tabbar .van-badge')
+  await expect.poll(() => badge.innerText()).toBe('1')
+  await push('jianyan', { sendId: 'late', taskId: '77', content: '电梯困人，请就近处理', type: '1' })
+  await expect.poll(() => badge.innerText()).toBe('2')
+  await tab('消息')
+  await screenshot(page, 'messages')
+  const top = page.locator('.message').first()
+  expect(await top.innerText()).toContain('抢单消息')
+  await top.click()
+  await says('77')
+  await expect.poll(() => badge.innerText()).toBe('1')
+  expect((await calls(app, confirmPath)).map(({ fields }) => fields)).toEqual([{ sendId: 'late' }])
+
+  await page.getByText('返回').click()
+  const box = (await top.boundingBox())!
+  await page.mouse.move(box.x + 300, box.y + 30)
+  await page.mouse.down()
+  await page.mouse.move(box.x + 60, box.y + 30, { steps: 8 })
+  await page.mouse.up()
+  await page.locator('.van-swipe-cell').first().getByText('删除').click()
+  await says('刪除消息')
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect.poll(() => page.locator('.message').count()).toBe(1)
+})
+
+test('contacts open by directory, page on, and can be called and written to', async () => {
+  await login(page)
+  await tab('联系人')
+  await page.getByRole('button', { name: '检验机构' }).click()
+  const rows = page.locator('.contact')
+  await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(10)
+  await screenshot(page, 'contacts')
+  await expect.poll(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    return rows.count()
+  }).toBe(26)
+  await says('没有更多数据了')
+  const number = /1\d{10}/.exec(await rows.nth(5).innerText())![0]
+  const links = await rows.nth(5).locator('a').evaluateAll((all) => all.map((one) => (one as HTMLAnchorElement).href))
+  expect(links).toEqual([`sms:${number}?&body=${encodeURIComponent('<--本消息由栖屿澈岚APP发起-->')}`, `tel:${number}`])
+  await page.getByRole('button', { name: '监察机构' }).click()
+  await page.getByText('特种设备安全监察科').first().waitFor()
+})
+
+test('notices are searched and read', async () => {
+  await login(page)
+  await page.locator('.notice-strip .notices button').nth(9).waitFor()
+  await page.getByText('查看更多').click()
+  await page.getByPlaceholder('请输入检索关键字').fill('防坠落')
+  const cards = page.locator('#window-noticeList .list-card')
+  await expect.poll(() => cards.count()).toBe(2)
+  await screenshot(page, 'notices')
+  await cards.first().click()
+  await page.getByText('培训内容包括').waitFor()
+  await screenshot(page, 'notice')
+})
