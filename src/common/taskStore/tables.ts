@@ -1,4 +1,4 @@
-import { createTable, type Columns } from '../reportTables'
+import { applyReportVersion, createTable, type Columns } from '../reportTables'
 import { selfCheckColumns } from './selfCheckColumns'
 
 const owner = 'unitIdVq staffIdVq tinfoId'
@@ -54,8 +54,9 @@ const taskTables = {
   ],
 } satisfies Record<string, Columns>
 
-/** Creates the tables that are not there yet. */
+/** Creates the tables that are not there yet, once those of an old schema are gone. */
 export async function createTaskTables() {
+  await applyReportVersion()
   const tables = Object.entries(taskTables) as [keyof typeof taskTables, Columns][]
   await Promise.all(tables.map(([table, columns]) => createTable(table, columns)))
 }

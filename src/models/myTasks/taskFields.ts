@@ -10,26 +10,26 @@ export interface TaskField {
   limit?: number
   /** A date that may be chosen anew. */
   date?: true
-  /** Takes a line of its own. */
-  wide?: true
+  /** How much of a line it takes, in sixths; half a line unless said. */
+  sixths?: 2 | 4 | 6
 }
 
 export const taskSections: { title: string; fields: TaskField[] }[] = [
   {
     title: '使用单位及安装、维保单位信息',
     fields: [
-      { name: 'userName', label: '使用单位:', limit: 50, wide: true },
+      { name: 'userName', label: '使用单位:', limit: 50, sixths: 6 },
       { name: 'mangDept', label: '管理部门:', limit: 100 },
       { name: 'userMob', label: '联系人、电话:', limit: 50 },
-      { name: 'userCode', label: '组织机构代码:', limit: 50 },
-      { name: 'regionName', label: '所属行政区域:' },
-      { name: 'userAddr', label: '使用单位地址:', limit: 50, wide: true },
-      { name: 'unitName', label: '安装、维保单位:', wide: true },
+      { name: 'userCode', label: '组织机构代码:', limit: 50, sixths: 4 },
+      { name: 'regionName', label: '所属行政区域:', sixths: 2 },
+      { name: 'userAddr', label: '使用单位地址:', limit: 50, sixths: 6 },
+      { name: 'unitName', label: '安装、维保单位:', sixths: 6 },
       { name: 'starGrade', label: '维保星级:', text: starGrade },
       { name: 'rescTel', label: '救援电话:' },
       { name: 'constType', label: '施工类别:', text: constTypeZJ },
       { name: 'maintnLic', label: '许可证编号:' },
-      { name: 'unitTel', label: '联系人、电话:', wide: true },
+      { name: 'unitTel', label: '联系人、电话:', sixths: 6 },
     ],
   },
   {
@@ -52,7 +52,7 @@ export const taskSections: { title: string; fields: TaskField[] }[] = [
       { name: 'resvDate', label: '预约日期:', date: true },
       { name: 'checkedLift', label: '已检台数:' },
       { name: 'uncheckedNumber', label: '未检台数:' },
-      { name: 'unreason', label: '未检原因:', wide: true },
+      { name: 'unreason', label: '未检原因:', sixths: 6 },
       { name: 'finishDate', label: '完成日期:' },
     ],
   },

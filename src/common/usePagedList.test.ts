@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Answer } from './postAjax'
+import { usePagedList } from './usePagedList'
+
+type Reply = Partial<Answer<unknown>>
+const { said, asked } = vi.hoisted(() => ({ said: [] as string[], asked: [] as { fields: Record<string, unknown>; answer: (reply: Reply) => void }[] }))
+vi.mock('@/host/dialogs', () => ({ toast: (text: string) => said.push(text) }))
+vi.mock('./postAjax', () => ({
+  postAjax: (_: string, fields: Record<string, unknown>) => new Promise((answer) => asked.push({ fields, answer })),
+}))
+
+const page = (name: string, total = 25): Reply => ({ ok: true, data: { rows: [name], total }, message: '' })
+const failed: Reply = { ok: false, why: 'failed', message: '' }
+const refused: Reply = { ok: false, why: 'refused', message: '服务器拒绝' }
+
+beforeEach(() => {
+  said.length = 0
+  asked.length = 0
+})
+
+test('the latest search wins, whichever reply comes last', async () => {
+  let search = 'a'
+  const list = usePagedList<string>({ path: '', fields: () => ({ search }) })
+  const first = list.reload()
+  search = 'ab'
+  const second = list.reload()
+  await list.more()
+  expect(asked.map(({ fields }) => fields.search)).toEqual(['a', 'ab'])
+  asked[1]!.answer(page('of ab'))
+  await second
+  asked[0]!.answer(page('of a'))
+  await first
+  expect(list).toMatchObject({ rows: ['of ab'], refreshing: false, finished: false })
+})
+
+test('the last page ends the list', async () => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}) })
+  for (const [index, load] of [list.reload, list.more, list.more].entries()) {
+    expect(list.finished).toBe(false)
+    const loaded = load()
+    asked[index]!.answer(page(`page ${String(asked[index]!.fields.page)}`))
+    await loaded
+  }
+  expect(list).toMatchObject({ rows: ['page 1', 'page 2', 'page 3'], finished: true })
+})
+
+const noNetwork = ['网络连接异常!']
+test.each([
+  ['a failed first page', 1, failed, {}, ['on the device'], noNetwork],
+  ['a failed second page', 2, failed, {}, ['on the device'], noNetwork],
+  ['a refused first page', 1, refused, {}, ['before'], noNetwork],
+  ['a refused first page of a list that knows what to show', 1, refused, { offlineWhenRefused: true }, ['on the device'], []],
+  ['a refused second page', 2, refused, { offlineWhenRefused: true }, ['before'], []],
+])('%s', async (_, wanted, reply, options, rows, messages) => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'], ...options })
+  const before = list.reload()
+  asked[0]!.answer(page('before'))
+  await before
+  const loaded = wanted === 1 ? list.reload() : list.more()
+  asked[1]!.answer(reply)
+  await loaded
+  expect(list).toMatchObject({ rows, finished: true, refreshing: false, loading: false })
+  expect(said).toEqual(messages)
+})

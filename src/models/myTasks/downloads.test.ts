@@ -1,0 +1,150 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Answer } from '@/common/postAjax'
+import { findRows, replaceRows } from '@/common/reportTables'
+import { storedLift, storedSelfCheck } from '@/common/taskStore'
+import { createTaskTables } from '@/common/taskStore/tables'
+import { database } from '@/host/database'
+import { useMemoryDatabases } from '@/host/memoryDatabase'
+import { downloads, downloadTask } from './downloads'
+import { facilityInfoDownload, removeStaleTasks, reportModalDownload, storedLifts, storedTask, storedTasks, storedTemplates } from './taskCopies'
+
+const session: Record<string, string> = { 'page.unitIdVq': '14', 'page.staffIdVq': '7' }
+vi.stubGlobal('localStorage', { getItem: (key: string) => session[key] ?? null })
+
+let answers: Record<string, (fields: Record<string, string>) => Partial<Answer<unknown>>>
+const said = vi.hoisted(() => [] as string[])
+vi.mock('@/host/dialogs', () => ({ toast: (text: string) => text && said.push(text) }))
+vi.mock('@/common/postAjax', () => ({
+  postAjax: async (path: string, fields: Record<string, string>) => answers[path.slice(path.lastIndexOf('/') + 1)]!(fields),
+}))
+
+const ok = (data: unknown) => ({ ok: true as const, data, message: '' })
+const refused = { ok: false, why: 'refused', data: undefined, message: '' } as const
+const failed = { ok: false, why: 'failed', data: undefined, message: '' } as const
+const task = 'queryVqMobMtaskInfoById'
+const selfChecks = 'queryReportByTinfoId'
+const register = 'queryTestReportInfoByTinfoId'
+
+/** A task of two lifts, whose data name the generation that they come from. */
+function serve(generation: string) {
+  const lifts = ['1', '2'].map((liftId) => ({ liftId, sinfoId: `${liftId}0`, cirdNum: generation, inspectRecord: 'J', testCode: 'ZJ', factyCode: 'F' }))
+  answers = {
+    [task]: ({ tinfoId }) => ok({ tinfoId, userMob: generation, totalLift: '2', checkedLift: '', vqStaskInfoList: lifts }),
+    [selfChecks]: () => ok({ rows: lifts.map(({ liftId }) => ({ LIFTID: liftId, selfType: '1', REPORTTYPE: '3', XH: generation, P3_7_2: '1' })) }),
+    [register]: () => ok({ rows: lifts.map(({ liftId }) => ({ LIFTID: liftId, SYDWMC: generation })) }),
+  }
+}
+
+const card = (tinfoId: string, testProp = '1') => ({ tinfoId, testProp, taskCode: `RW${tinfoId}`, userName: '用户', sum: 2, onDevice: true })
+
+/** Of which generation everything is that the device shows of task 5 and its first lift. */
+async function generations() {
+  const [detail, [lift], report, registered] = await Promise.all([storedTask('5'), storedLifts('5'), storedSelfCheck('1', 1), storedLift('1')])
+  return [detail?.userMob, lift?.cirdNum, report?.XH, registered?.SYDWMC].join(' ')
+}
+
+beforeEach(async () => {
+  said.length = 0
+  await useMemoryDatabases()
+  await createTaskTables()
+  serve('old')
+})
+
+test('a downloaded task is found on the device with everything that a new record needs', async () => {
+  const running = downloadTask(card('5'))
+  expect([...downloads.keys()]).toEqual(['5'])
+  await running
+  expect(downloads.size).toBe(0)
+  expect(said).toEqual(['任务下载成功'])
+  expect(await storedTasks()).toMatchObject([{ tinfoId: 5, testProp: 1, taskCode: 'RW5', userName: '用户', sum: 2 }])
+  expect(await generations()).toBe('old old old old')
+  expect(await storedLifts('5')).toMatchObject([{ liftId: '1', testCode: 'ZJ', factyCode: null }, { liftId: '2' }])
+  expect(await findRows('taskZjReport', { tinfoId: '5' })).toMatchObject([{ liftId: 1, REPORTTYPE: 1 }, { liftId: 2, REPORTTYPE: 1 }])
+  expect(await storedSelfCheck('1', 2)).toBeUndefined()
+})
+
+test('a supervision keeps its own codes, and no self-check reports', async () => {
+  delete answers[selfChecks]
+  await downloadTask(card('5', '2'))
+  expect(said).toEqual(['任务下载成功'])
+  expect(await storedLifts('5')).toMatchObject([{ origlCode: 'J', reportCode: null, testCode: null }, {}])
+})
+
+test.each([
+  ['the task is refused', { [task]: refused }, '任务下载失败', 'old old old old'],
+  ['the task can\'t be fetched', { [task]: failed }, '任务下载失败', 'old old old old'],
+  ['the self-check reports can\'t be fetched', { [selfChecks]: failed }, '任务下载失败', 'old old old old'],
+  ['the register can\'t be fetched', { [register]: failed }, '任务下载失败', 'old old old old'],
+  ['there are no self-check reports', { [selfChecks]: ok({ rows: [] }), [register]: ok(null) }, '任务下载成功', 'new new  '],
+  ['the self-check reports are refused', { [selfChecks]: refused }, '任务下载成功', 'new new  new'],
+])('when %s, a second download says so and leaves no mixture', async (_, mishaps, message, shown) => {
+  await downloadTask(card('5'))
+  serve('new')
+  for (const [path, answer] of Object.entries(mishaps)) answers[path] = () => answer
+  await downloadTask(card('5'))
+  expect(said.at(-1)).toBe(message)
+  expect(await generations()).toBe(shown)
+})
+
+test('a task that can\'t be stored whole does not count as downloaded', async () => {
+  answers[register] = () => ok({ rows: [{ LIFTID: '1' }, { LIFTID: '2', SYDWMC: Symbol('fault') }] })
+  await downloadTask(card('5'))
+  expect(said).toEqual(['任务下载失败'])
+  expect(await storedTasks()).toEqual([])
+})
+
+test('downloads side by side keep their own cards', async () => {
+  await Promise.all([downloadTask(card('5')), downloadTask(card('6', '2')), downloadTask(card('5'))])
+  expect(said).toEqual(['任务下载成功', '任务下载成功'])
+  expect((await storedTasks()).map(({ taskCode, testProp }) => `${taskCode} ${testProp}`).sort()).toEqual(['RW5 1', 'RW6 2'])
+})
+
+test('opening a sheet renews the lifts, and a refusal leaves them', async () => {
+  await facilityInfoDownload('5', false)
+  serve('new')
+  answers[task] = () => refused
+  await facilityInfoDownload('5', false)
+  expect(await storedLifts('5')).toMatchObject([{ cirdNum: 'old' }, { cirdNum: 'old' }])
+  expect(await storedTasks()).toEqual([])
+})
+
+test('copies of tasks that are no longer listed go, those of other users stay', async () => {
+  for (const tinfoId of ['5', '6']) await downloadTask(card(tinfoId))
+  session['page.staffIdVq'] = '8'
+  await downloadTask(card('5'))
+  session['page.staffIdVq'] = '7'
+
+  const list = 'queryVqMobMtaskInfoList'
+  answers[list] = () => refused
+  await removeStaleTasks()
+  expect(await storedTasks()).toHaveLength(2)
+  answers[list] = () => ok({ rows: [{ tinfoId: 6 }, { tinfoId: '9' }] })
+  await removeStaleTasks()
+  const counts = await database('liftReportSql').all(
+    ['VQTask', 'VqTaskDetail', 'facilityInfo', 'taskZjReport', 'liftBasicInfo']
+      .map((table) => `select '${table}' as name, tinfoId, count(*) as count from ${table} group by tinfoId`)
+      .join(' union all '),
+  )
+  expect(counts.map(({ name, tinfoId, count }) => `${name} ${tinfoId}:${count}`)).toEqual([
+    'VQTask 5:1', 'VQTask 6:1', 'VqTaskDetail 5:1', 'VqTaskDetail 6:1', 'facilityInfo 5:2', 'facilityInfo 6:2',
+    'taskZjReport 5:2', 'taskZjReport 6:2', 'liftBasicInfo 5:2', 'liftBasicInfo 6:2',
+  ])
+  expect(await storedTasks()).toMatchObject([{ tinfoId: 6 }])
+})
+
+test('the templates of the unit are replaced as a whole, by kind', async () => {
+  await replaceRows('reportModal', {}, [{ unitIdVq: 99, modeType: 3 }, { unitIdVq: 14, modeType: 3, modeName: 'old' }])
+  answers.queryModelList = () => ok({ rows: [{ modeId: '1', modeType: '3', modeName: 'new' }, { modeId: '2', modeType: '5' }] })
+  await reportModalDownload()
+  answers.queryModelList = () => refused
+  await reportModalDownload()
+  expect(await storedTemplates('3')).toMatchObject([{ modeId: 1, modeName: 'new' }])
+  expect(await findRows('reportModal', {})).toHaveLength(3)
+})
+
+test('a stored self-check report has the columns that the forms know', async () => {
+  const columns = await database('liftReportSql').all("select lower(type) as type, count(*) as count from pragma_table_info('taskZjReport') group by 1")
+  expect(Object.fromEntries(columns.map(({ type, count }) => [type, count]))).toEqual({
+    integer: 1, 'int(11)': 8, text: 495, 'varchar(50)': 23, 'varchar(1)': 1,
+  })
+})
