@@ -7,9 +7,12 @@ import { installOffline } from './host/offline'
 import { installBackKey, installPages, openWindow } from './host/windows'
 import { findPage } from './pages'
 
-await loadConfig()
+const launchPage = 'models/login/login'
+
+// The first page is fetched along with the settings, not after them.
+await Promise.allSettled([loadConfig(), findPage(launchPage)?.load()])
 installPages(findPage)
 installBackKey()
 createApp(App).mount('#app')
-openWindow('models/login/login', 'login', {}, { animation: 'none' })
+openWindow(launchPage, 'login', {}, { animation: 'none' })
 installOffline()
