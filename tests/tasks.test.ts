@@ -101,7 +101,7 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   await front().locator('input[name=userName]').fill('单'.repeat(60))
   await front().getByRole('button', { name: '修改' }).click()
   await page.getByText('任务单修改成功!').waitFor()
-  const [{ fields }] = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo')) as [{ fields: Record<string, string> }]
+  const { fields } = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'))[0]!
   expect(fields.userName).toBe('单'.repeat(50))
   expect(Object.keys(fields).sort()).toEqual(['mangDept', 'resvDate', 'rtestDate', 'tinfoId', 'userAddr', 'userCode', 'userMob', 'userName'])
 })

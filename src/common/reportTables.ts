@@ -95,18 +95,23 @@ export const deleteRows = (table: Table, match: Match) => db.batch([remove(table
 export async function replaceRows(table: Table, match: Match, rows: Record<string, Value>[]): Promise<string[]> {
   const columns = columnsOf.get(table)
   if (!columns) throw new Error(`${table} must be created before rows go into it`)
-  const named = rows.map((row) => new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value])))
-  const used = columns.filter((column) => named.some((row) => row.has(column.toLowerCase())))
+  const names = [...new Set(rows.flatMap(Object.keys))]
+  const given = new Set(names.map((name) => name.toLowerCase()))
+  const used = columns.filter((column) => given.has(column.toLowerCase()))
   const statements: Statement[] = [remove(table, match)]
   if (used.length) {
+    const keys = used.map((column) => column.toLowerCase())
     statements.push({
       sql: `insert into ${table} (${used.map((column) => `"${column}"`).join(', ')}) values (${used.map(() => '?').join(', ')})`,
-      rows: named.map((row) => used.map((column) => row.get(column.toLowerCase()))),
+      rows: rows.map((row) => {
+        const values = new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value]))
+        return keys.map((key) => values.get(key))
+      }),
     })
   }
   await db.batch(statements)
   const known = new Set(columns.map((column) => column.toLowerCase()))
-  return [...new Set(rows.flatMap(Object.keys))].filter((name) => !known.has(name.toLowerCase()))
+  return names.filter((name) => !known.has(name.toLowerCase()))
 }
 
 const recordSchema = { reportType: 2, version: 8 }
