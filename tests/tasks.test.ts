@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { calls, login, openPhone, practice, screenshot, startApp, type App } from './app'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
+const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
 const register = '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'
 
 let app: App
@@ -104,4 +105,13 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   const { fields } = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'))[0]!
   expect(fields.userName).toBe('单'.repeat(50))
   expect(Object.keys(fields).sort()).toEqual(['mangDept', 'resvDate', 'rtestDate', 'tinfoId', 'userAddr', 'userCode', 'userMob', 'userName'])
+})
+
+test('a task that did not load can not be overwritten', async () => {
+  await byNumber(single).getByRole('button', { name: '下载' }).click()
+  await page.getByText('任务下载成功').waitFor()
+  await practice(app, { path: taskInfo, how: 'refuse', times: 3 })
+  await byNumber(single).getByRole('button', { name: '处理' }).click()
+  await front().getByText('没有待检的设备').waitFor()
+  expect(await front().getByRole('button', { name: '修改' }).isDisabled()).toBe(true)
 })

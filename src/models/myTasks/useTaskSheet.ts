@@ -18,6 +18,8 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
   const sheet = reactive({
     task: { tinfoId } as Task,
+    /** Nothing can be saved before: the empty fields would replace what the server holds. */
+    loaded: false,
     lifts: [] as Lift[],
     /** The lifts are those of the device. */
     stored: false,
@@ -51,16 +53,18 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     const answer = await postAjax<ServerTask | null>(taskPath, { ...key, tastState: kind.tastState ?? self.param('tastState') })
     const withLifts = kind.lifts === 'with the task'
     if (answer.data) {
-      sheet.task = { ...taskTexts(answer.data), tinfoId }
+      showTask(answer.data)
       if (withLifts) showLifts(answer.data)
     } else if (!answer.ok && answer.why === 'failed') {
       if (!kind.copies) return toast(noNetwork)
       const task = await storedTask(tinfoId)
-      if (task) sheet.task = { ...taskTexts(task), tinfoId }
+      if (task) showTask(task)
       if (withLifts) await showStoredLifts()
     }
     if (withLifts) sheet.loading = false
   }
+
+  const showTask = (task: ServerTask) => Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded: true })
 
   async function loadLifts() {
     const request = ++latest
