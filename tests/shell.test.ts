@@ -103,6 +103,37 @@ test('the tabs, and the back key that leaves the app at the second press', async
   expect(page.url()).toBe('about:blank')
 })
 
+test('the date picker writes the date, and a cancelled one empties the field', async () => {
+  await login(page)
+  await page.getByText('自检报告').click()
+  await page.getByText('日期筛选').click()
+  const date = page.getByLabel('开始日期')
+  const pick = async () => {
+    await date.click()
+    await page.getByText('请选择日期').waitFor()
+  }
+  const closed = () => expect.poll(() => page.getByText('请选择日期').count()).toBe(0)
+
+  await pick()
+  await page.getByRole('button', { name: '确认' }).click()
+  await closed()
+  expect(await date.inputValue()).toBe(new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' }))
+
+  await pick()
+  await page.getByRole('button', { name: '取消' }).click()
+  await closed()
+  expect(await date.inputValue()).toBe('')
+
+  // Back closes what lies above the window, and only then the window.
+  await pick()
+  await page.goBack()
+  await closed()
+  await date.waitFor({ state: 'hidden' })
+  expect(await windows()).toContain('selfCheckReportQuery')
+  await page.goBack()
+  await expect.poll(windows).toEqual(['login', 'main'])
+})
+
 /** Runs a statement in the app's own database, through the worker that holds it. */
 const sql = (text: string) =>
   page.workers()[0]!.evaluate((text) => {

@@ -208,12 +208,18 @@ export function goBack() {
 /** Until when the browser's own back leaves the app. */
 let openUntil = 0
 
+/** A dialog or sheet above the front window takes the key itself, and closes. */
+function sheetOpen() {
+  const sheets = document.querySelectorAll('.van-popup:not(.van-toast, [inert] *)')
+  return [...sheets].some((sheet) => sheet.getClientRects().length > 0)
+}
+
 /** Ties the browser's back and the phone's back key to the front window. */
 export function installBackKey() {
   const guard = () => history.pushState('app', '')
   guard()
   addEventListener('popstate', () => {
-    if (!document.querySelector('.van-popup:not(.van-toast, [style*="display: none"])')) goBack()
+    if (!sheetOpen()) goBack()
     setTimeout(guard, Math.max(0, openUntil - Date.now()))
   })
 }
