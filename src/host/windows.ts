@@ -189,11 +189,11 @@ export function useWindow(): AppWindow {
   return window
 }
 
-/** Turns the screen as the front window asks, where the browser allows it. */
+/** Turns the screen as the front window asks, where the browser allows it; most pages stand upright. */
 function turnScreen() {
-  const wanted = orientations.get(frontWindow()?.id ?? '')
+  const wanted = orientations.get(frontWindow()?.id ?? '') ?? 'portrait'
   const screenOrientation = globalThis.screen?.orientation as (ScreenOrientation & { lock?: (to: string) => Promise<void> }) | undefined
-  if (wanted) screenOrientation?.lock?.(wanted).catch(() => undefined)
+  screenOrientation?.lock?.(wanted).catch(() => undefined)
 }
 
 /** Does what the back key means for the front window. */

@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { frames, frontWindow, goBack, installPages, openWindow } from './windows'
+
+installPages((address) => (address === 'models/none' ? undefined : { load: async () => ({ default: { name: address } }) }))
+afterEach(() => [...frames].forEach((frame) => frame.window.close()))
+
+const stack = () => frames.map((frame) => frame.window.id)
+
+test('an open window comes to the front as it is', () => {
+  openWindow('models/a', 'a', { liftId: 1 })
+  openWindow('models/b')
+  const again = openWindow('models/a', 'a', { liftId: 2 })
+  expect(again.param('liftId')).toBe('1')
+  expect(stack()).toEqual(['b', 'a'])
+  again.hide()
+  expect(frontWindow()?.id).toBe('b')
+})
+
+test('what is no value is none', () => {
+  const { param } = openWindow('models/a', 'a', { a: undefined, b: null, c: 'undefined', d: 0 })
+  expect(['a', 'b', 'c', 'd', 'e'].map(param)).toEqual(['', '', '', '0', ''])
+})
+
+test('a reload makes the page anew: without its tab pages, its back action and its listeners', async () => {
+  const window = openWindow('models/a', 'a')
+  const heard = vi.fn()
+  window.on('said', heard)
+  window.onBack(heard)
+  openWindow('models/tab', 'tab', {}, { parent: 'a' })
+  goBack()
+  window.send('said', { text: 'hello' })
+  expect(heard.mock.calls).toEqual([[], [{ text: 'hello' }]])
+
+  window.reload()
+  window.send('said')
+  expect(stack()).toEqual(['a'])
+  expect(frames[0]!.life).toBe(1)
+  goBack()
+  expect(stack()).toEqual([])
+  expect(heard).toHaveBeenCalledTimes(2)
+})
+
+test('a page that does not exist has its window all the same', async () => {
+  openWindow('models/none')
+  expect(frames[0]).toMatchObject({ missing: true, component: undefined })
+})
