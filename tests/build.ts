@@ -6,7 +6,7 @@ import { join } from 'node:path'
 /** Builds the app once, into a folder of its own that the harness finds by APP_DIST; returns what removes it. */
 export default function buildApp() {
   const dist = mkdtempSync(join(tmpdir(), 'lift-app-'))
-  execFileSync('npx', ['vite', 'build', '--logLevel', 'warn', '--emptyOutDir', '--outDir', dist], {
+  execFileSync('npx', ['vite', 'build', '--bypass-lock', '--logLevel', 'warn', '--emptyOutDir', '--outDir', dist], {
     stdio: ['ignore', 'inherit', 'inherit'],
     env: { ...process.env, NODE_ENV: 'production' },
   })

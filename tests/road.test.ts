@@ -1,0 +1,190 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { calls, openPhone, practice, screenshot, startApp, type App } from './app'
+import { as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, queued, says, tap } from './road'
+
+const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
+const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
+
+let app: App
+beforeAll(async () => void (app = await startApp()))
+afterAll(() => app.close())
+
+const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
+
+test('a record follows each tap, stays on the device without a network, and is uploaded later', async () => {
+  const dir = mkdtempSync(join(tmpdir(), 'phone-'))
+  let page = await as(app, 'jianyan', { landscape: true, dir })
+  await openTask(page, '003')
+  await page.context().setOffline(true)
+  await openRecord(page)
+  expect(await field(page, 'F3_1').inputValue()).not.toBe('/')
+
+  for (const code of ['P2_1_1', 'P2_5_1', 'P2_10_2', 'P2_11_1']) await judge(page, code, 2)
+  expect([await field(page, 'P2_1').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['2', '4', '合格'])
+  await judge(page, 'P3_11_1', 2)
+  expect(await conclusion(page)).toBe('不合格')
+  await judge(page, 'P4_10_1', 1)
+  await field(page, 'F4').fill('  顶层门锁已更换 ')
+  await screenshot(page, 'record')
+  await tap(page, '本地记录存储')
+  await says(page, '报告存储成功')
+  await page.context().close()
+
+  // The next start logs in by itself.
+  page = await openPhone(app, { landscape: true, dir })
+  await openTask(page, '003')
+  await openRecord(page)
+  await tap(page, '获取本地记录')
+  await says(page, '报告获取成功')
+  expect([await field(page, 'F4').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['顶层门锁已更换', '5', '不合格'])
+  expect(await field(page, 'P4_10_1').locator('[aria-pressed=true]').count()).toBe(0)
+
+  await field(page, 'XH').fill('')
+  await tap(page, '上传记录')
+  await says(page, '请将输出框填写完整!')
+  await expect.poll(() => field(page, 'XH').evaluate((input) => input.getBoundingClientRect().top > 0 && input.matches('.missing'))).toBe(true)
+  await field(page, 'XH').fill('GPS-III')
+  for (const code of ['P3_7_1_1', 'P6_9_1_1', 'P6_9_2_1']) await field(page, code).fill(code === 'P3_7_1_1' ? '0.1' : '8')
+  await chooseNextDate(page)
+
+  // Neither a broken connection nor a refusal loses what was typed.
+  await practice(app, { path: add, how: 'fail' })
+  await tap(page, '上传记录')
+  await says(page, '网络连接异常!')
+  await practice(app, { path: add, how: 'refuse', message: '系统维护中' })
+  await tap(page, '上传记录')
+  await says(page, '系统维护中')
+  expect(await field(page, 'F4').inputValue()).toBe('顶层门锁已更换')
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  await front(page).locator('.lift-card').first().waitFor()
+  const sent = (await calls(app, add)).at(-1)!.fields
+  expect(Object.keys(sent)).toHaveLength(262)
+  expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
+  await page.context().close()
+})
+
+test('a record that can not be loaded is not saved over', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '003')
+  await practice(app, { path: '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', how: 'fail' })
+  await front(page).locator('.lift-card').first().getByRole('button', { name: '原始记录' }).click()
+  await front(page).getByText('记录没有加载成功').waitFor()
+  await tap(page, '修改记录')
+  await says(page, '记录尚未加载成功，不能保存')
+  expect(await calls(app, update)).toEqual([])
+  await tap(page, '重新加载')
+  await expect.poll(() => field(page, 'XH').inputValue()).toBe('GPS-III')
+  await tap(page, '修改记录')
+  await says(page, '报告修改成功!')
+  await page.context().close()
+})
+
+test('four people take a record to an approved report', async () => {
+  const inspector = await as(app, 'jianyan')
+  await openTask(inspector, '001')
+  await openRecord(inspector)
+  const lift = await field(inspector, 'SBDM').inputValue()
+  await tap(inspector, '提交校核')
+  await says(inspector, '请选择校核人!')
+  await choosePerson(inspector, '选择校核人')
+  await chooseNextDate(inspector)
+  await tap(inspector, '提交校核')
+  await says(inspector, '原始记录新增成功!')
+
+  const [verifier, auditor, approver] = await Promise.all(['jiaohe', 'shenhe', 'pizhun'].map((account) => as(app, account)))
+  const open = async (page: Page, queue: string) => {
+    await tap(page, queue)
+    await queued(page, lift).click()
+  }
+  /** Leaves the queue after a look at whether the row stands there. */
+  const hasRow = async (page: Page, queue: string) => {
+    await tap(page, queue)
+    await front(page).locator('.list-card, .van-empty').first().waitFor()
+    const rows = await queued(page, lift).count()
+    await front(page).getByText('返回').first().click()
+    return rows > 0
+  }
+
+  // The verifier returns it once, without losing the words when the server refuses.
+  await open(verifier!, '校核记录')
+  await tap(verifier!, '记录退回')
+  await verifier!.locator('[name=staskDeal]').fill('请补充井道照明情况')
+  await practice(app, { path: step, how: 'refuse', message: '系统维护中' })
+  await verifier!.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier!, '系统维护中')
+  expect(await verifier!.locator('[name=staskDeal]').inputValue()).toBe('请补充井道照明情况')
+  await verifier!.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier!, '记录退回成功!')
+  await front(verifier!).getByText('返回').first().click()
+  expect(await hasRow(verifier!, '校核记录')).toBe(false)
+
+  await front(inspector).getByText('返回').first().click()
+  await front(inspector).getByText('返回').first().click()
+  await openTask(inspector, '001')
+  await openRecord(inspector)
+  await choosePerson(inspector, '选择校核人')
+  await tap(inspector, '提交校核')
+  await says(inspector, '提交校核成功!')
+
+  await open(verifier!, '校核记录')
+  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
+  await tap(verifier!, '提交审核')
+  await says(verifier!, '请选择审核人!')
+  // What was chosen for a submission that stopped stays out of a plain save.
+  await choosePerson(verifier!, '选择审核人')
+  await practice(app, { path: update, how: 'fail' })
+  await tap(verifier!, '提交审核')
+  await says(verifier!, '网络连接异常!')
+  await tap(verifier!, '修改记录')
+  await says(verifier!, '报告修改成功!')
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ CHECKER: '', JHRY: '1400002' })
+  expect(await hasRow(auditor!, '审核报告')).toBe(false)
+  await tap(verifier!, '提交审核')
+  await says(verifier!, '提交审核成功!')
+  const report = (await calls(app, add)).at(-1)!.fields
+  expect(Object.keys(report)).toHaveLength(223)
+  expect(report).toMatchObject({ REPORTTYPE: '2', JYRY: '1400001', JHRY: '1400002', CHECKER: '1400003' })
+
+  // The auditor returns the report with a reason; the record is the verifier's again.
+  await open(auditor!, '审核报告')
+  await auditor!.locator('[data-field=P1_4_1]', { hasText: '符合' }).waitFor()
+  await screenshot(auditor!, 'report')
+  await tap(auditor!, '退回')
+  await auditor!.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(auditor!, '请填写撤回意见!')
+  await auditor!.locator('[name=staskDeal]').fill('设备代码有误')
+  await auditor!.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(auditor!, '报告退回成功!')
+  expect(await queued(auditor!, lift).count()).toBe(0)
+
+  await front(verifier!).getByText('返回').first().click()
+  await open(verifier!, '校核记录')
+  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
+  await choosePerson(verifier!, '选择审核人')
+  await tap(verifier!, '提交审核')
+  await says(verifier!, '提交审核成功!')
+
+  await front(auditor!).getByText('返回').first().click()
+  await open(auditor!, '审核报告')
+  await tap(auditor!, '提交批准')
+  await says(auditor!, '请选择批准人!')
+  await choosePerson(auditor!, '选择批准人')
+  await tap(auditor!, '提交批准')
+  await says(auditor!, '提交批准成功!')
+  expect(await queued(auditor!, lift).count()).toBe(0)
+
+  await open(approver!, '批准报告')
+  await tap(approver!, '批准')
+  await says(approver!, '报告批准成功!')
+  expect(await queued(approver!, lift).count()).toBe(0)
+
+  await front(approver!).getByText('返回').first().click()
+  await tap(approver!, '检验报告')
+  await front(approver!).getByText(lift).first().waitFor()
+})
