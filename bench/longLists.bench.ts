@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core'
+import type { Bench, Measurement } from '../scripts/bench.ts'
+import { login, openPhone } from '../tests/app.ts'
+
+const count = 500
+
+/** The frames of a fast scroll from top to bottom, on a processor like a plain phone's: all but the slowest twentieth took at most this long. */
+async function scroll(page: Page, name: string, area: string, row: string): Promise<Measurement> {
+  await page.locator(row).first().waitFor()
+  while ((await page.locator(row).count()) < count) {
+    await page.locator(area).evaluate((element) => (element.scrollTop = element.scrollHeight))
+    await page.waitForTimeout(20)
+  }
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times = await page.evaluate(async (selector) => {
+    const element = document.querySelector(selector)!
+    element.scrollTop = 0
+    await new Promise(requestAnimationFrame)
+    const found: number[] = []
+    for (let before = await new Promise<number>(requestAnimationFrame); element.scrollTop + element.clientHeight < element.scrollHeight - 1; ) {
+      element.scrollTop += 150
+      const now = await new Promise<number>(requestAnimationFrame)
+      found.push(now - before)
+      before = now
+    }
+    return found.sort((a, b) => a - b)
+  }, area)
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  return { name: `${name}: frame while scrolling`, value: times[Math.floor(times.length * 0.95)]!, unit: 'ms', limit: 34 }
+}
+
+const longLists: Bench = async (app) => {
+  const page = await openPhone(app)
+  await page.route('**/queryMobVqStaffInfo', (route) => {
+    const first = (Number(new URLSearchParams(route.request().postData() ?? '').get('page')) - 1) * 10
+    const rows = Array.from({ length: 10 }, (_, index) => ({ staffName: `张检验${first + index}`, staffMob: `1390000${1000 + first + index}` }))
+    return route.fulfill({ json: { flag: '1', data: { rows, total: count }, message: '' } })
+  })
+  await login(page)
+  const text = '请核对本周的检验任务，合理安排现场检验时间。'
+  const inbox = Array.from({ length: count }, (_, index) => [index, { time: '2026-12-23 08:00', id: '1', val: text, type: '2', state: String(index % 2) }])
+  await page.evaluate(
+    (stored) => localStorage.setItem(`app.msg${localStorage.getItem('page.staffIdVq')}`, stored),
+    JSON.stringify(Object.fromEntries(inbox)),
+  )
+  await page.reload()
+  await page.getByText('我的任务').waitFor()
+
+  await page.getByRole('tab', { name: '消息' }).click()
+  const messages = await scroll(page, `${count} messages`, '.messages', '.message')
+
+  await page.getByRole('tab', { name: '联系人' }).click()
+  await page.getByRole('button', { name: '检验机构' }).click()
+  const people = await scroll(page, `${count} contacts`, '.contacts', '.contact')
+  await page.context().close()
+  return [messages, people]
+}
+
+export default longLists
