@@ -62,6 +62,7 @@ test('an auditor loses nothing on the way to a passed report', async () => {
 
   const approver = await as('pizhun', '批准报告', false)
   await cards(approver).filter({ hasText: code }).click()
+  await expect.poll(() => front(approver).getByRole('img', { name: '签名' }).count()).toBe(4)
   await front(approver).getByText('检验专用章', { exact: true }).scrollIntoViewIfNeeded()
   await screenshot(approver, 'report-approval')
   await tap(approver, '批准')
