@@ -50,6 +50,8 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           hookTimeout: 120_000,
+          // A busy machine needs longer than the second that is given otherwise.
+          expect: { poll: { timeout: 15_000 } },
         },
       },
     ],

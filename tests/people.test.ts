@@ -80,6 +80,7 @@ test('after a logout another person sees nothing of the first', async () => {
   await page.getByText('退出登录').click()
   await page.getByText('确认退出').click()
   await expect.poll(windows).toEqual(['login'])
+  expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('')
 
   await login(page, 'jiaohe')
   await tab('消息')
@@ -126,6 +127,37 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   await says('刪除消息')
   await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => page.locator('.message').count()).toBe(1)
+})
+
+test('a message shows as a notification; its tap brings the message in again, and the logout clears it', async () => {
+  await page.context().grantPermissions(['notifications'])
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await login(page)
+  const notifications = () =>
+    page.evaluate(async () => (await (await navigator.serviceWorker.ready).getNotifications()).map(({ body, data }) => [body, data.sendId]))
+  await push('jianyan', { sendId: 'a', content: '改到周五检验' })
+  await expect.poll(() => page.locator('.message').count()).toBe(2)
+  // The browser forgets a notification that is asked for before it shows, so this must not poll.
+  await page.waitForTimeout(1000)
+  expect(await notifications()).toContainEqual(['改到周五检验', 'a'])
+
+  await tab('消息')
+  const unread = page.locator('.message .unread')
+  await page.locator('.message').first().click()
+  await expect.poll(() => unread.count()).toBe(1)
+  await page.context().serviceWorkers()[0]!.evaluate(async () => {
+    const worker = globalThis as unknown as { registration: ServiceWorkerRegistration }
+    const [notification] = (await worker.registration.getNotifications()).filter(({ data }) => data.sendId === 'a')
+    const tap = Reflect.construct(Reflect.get(globalThis, 'NotificationEvent'), ['notificationclick', { notification }]) as Event
+    globalThis.dispatchEvent(tap)
+  })
+  await expect.poll(() => unread.count()).toBe(2)
+  await expect.poll(notifications).toHaveLength(1)
+
+  await tab('我的')
+  await page.getByText('退出登录').click()
+  await page.getByText('确认退出').click()
+  await expect.poll(notifications).toEqual([])
 })
 
 test('contacts open by directory, page on, and can be called and written to', async () => {
