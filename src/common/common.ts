@@ -84,15 +84,18 @@ export function showPrompt(
   callback: (answer: { index: '0' | '1'; value: string }) => void,
 ) {
   let value = defaultText
+  const key = Symbol()
   const input = () =>
     h('input', {
+      key,
       name: 'promptBtn',
       maxlength: 100,
       placeholder,
       value,
       style: 'width: 100%; height: 44px; margin-top: 12px; padding: 0 8px',
       onInput: (event: Event) => (value = (event.target as HTMLInputElement).value),
-      onVnodeMounted: ({ el }: VNode) => (el as HTMLInputElement).focus(),
+      // The dialog can't be focused before it shows.
+      onVnodeMounted: ({ el }: VNode) => requestAnimationFrame(() => (el as HTMLInputElement).focus()),
     })
   showConfirmDialog({ title, message: () => h('div', [tip, input()]), cancelButtonText, confirmButtonText, closeOnClickOverlay: true }).then(
     () => callback({ index: '1', value }),
