@@ -5,7 +5,7 @@ const toasts: string[] = []
 
 /** A short message. An empty text shows nothing, so a result's message can be passed as it is. */
 export function toast(text: string) {
-  if (!text || text === toasts.at(-1)) return
+  if (!text || toasts.includes(text)) return
   toasts.push(text)
   if (toasts.length === 1) showNextToast()
 }

@@ -1,0 +1,108 @@
+import 'vant/lib/index.css'
+import '@/style.css'
+import { createApp, nextTick, type Component } from 'vue'
+import { pageStorage } from '@/host/storage'
+import { frames, openWindow, windowKey } from '@/host/windows'
+import { liftRecordDJ } from '@/models/reportModel/140000/periodicTraction'
+import RecordPage from '@/models/reportModel/engine/RecordPage.vue'
+import { storeDraft } from '@/models/reportModel/engine/drafts'
+import { item, recordForm, type RecordForm } from '@/models/reportModel/engine/form'
+import { openRecord } from '@/models/reportModel/engine/recordState'
+import BareTable from './BareTable.vue'
+
+const place = document.querySelector<HTMLElement>('#app')!
+
+/** The form with each item a second time, in chapters of their own. */
+const doubled: RecordForm = recordForm({
+  ...liftRecordDJ,
+  regulation: {
+    ...liftRecordDJ.regulation,
+    chapters: { ...liftRecordDJ.regulation.chapters, ...Object.fromEntries([1, 2, 3, 4, 5, 6, 8].map((chapter) => [chapter + 10, '再次'])) },
+  },
+  items: [
+    ...liftRecordDJ.items,
+    ...liftRecordDJ.items.map((entry) => {
+      const subs = entry.fields.filter((field) => field.kind === 'mark' && field.groups && !field.hidden)
+      return item(`1${entry.number}`, entry.grade, subs.map((field) => Number(field.code.slice(entry.code.length + 1))))
+    }),
+  ],
+})
+
+const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
+
+function mount(component: Component, form: RecordForm) {
+  const start = performance.now()
+  const app = createApp(component, { form }).provide(windowKey, openWindow('bench'))
+  app.mount(place)
+  void place.offsetHeight
+  return { app, time: performance.now() - start }
+}
+
+function mounting(component: Component) {
+  return median(
+    Array.from({ length: 15 }, () => {
+      const { app, time } = mount(component, liftRecordDJ)
+      app.unmount()
+      return time
+    }),
+  )
+}
+
+/** From a tap on a result until the item, the counts and the conclusion stand in the page. */
+async function tapping(form: RecordForm) {
+  const { app } = mount(RecordPage, form)
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  const buttons = [...place.querySelectorAll<HTMLButtonElement>('.item .marks button[value="2"]')]
+  const times: number[] = []
+  for (const button of buttons) {
+    const start = performance.now()
+    button.click()
+    await nextTick()
+    void place.offsetHeight
+    times.push(performance.now() - start)
+    const result = button.closest('.item')!.querySelector<HTMLSelectElement>('.item-result')!
+    if (result.value !== '2') throw new Error(`${result.name} did not follow`)
+  }
+  app.unmount()
+  return median(times)
+}
+
+/** Until a draft is in the database, and the longest gap between two frames meanwhile. */
+async function storing() {
+  const { app } = mount(RecordPage, liftRecordDJ)
+  const record = app.runWithContext(() => openRecord(liftRecordDJ))
+  // The first draft also loads the database.
+  await storeDraft(record)
+  const times: number[] = []
+  let [longest, last, running] = [0, 0, true]
+  const frame = (now: number) => {
+    if (last) longest = Math.max(longest, now - last)
+    last = now
+    if (running) requestAnimationFrame(frame)
+  }
+  requestAnimationFrame(frame)
+  for (let round = 0; round < 15; round++) {
+    const start = performance.now()
+    await storeDraft(record)
+    times.push(performance.now() - start)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  running = false
+  app.unmount()
+  return { time: median(times), longest }
+}
+
+async function measure() {
+  pageStorage.set('vqServer', location.origin)
+  // The record starts empty: only the page itself is measured.
+  globalThis.fetch = async () => new Response('{"flag":"0"}')
+  mounting(BareTable)
+  const bare = mounting(BareTable)
+  const form = mounting(RecordPage)
+  const tap = await tapping(liftRecordDJ)
+  const tapDoubled = await tapping(doubled)
+  frames.splice(0)
+  return { bare, form, tap, tapDoubled, draft: await storing() }
+}
+
+Object.assign(globalThis, { measure })
