@@ -52,6 +52,14 @@ test('a login that fails says why, and the next one works', async () => {
   await login(page)
 })
 
+test('without a connection the last session opens what the device holds', async () => {
+  await login(page)
+  await practice(app, { path: loginPath, how: 'fail' })
+  await page.reload()
+  await says('网络连接异常!')
+  await home().click({ trial: true })
+})
+
 test('an expired session renews itself, each time anew', async () => {
   await login(page)
   const pages = [['查看更多', noticesPath, 'noticeList'], ['设备信息', '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', 'elevatorList']] as const
