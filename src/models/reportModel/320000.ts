@@ -21,5 +21,5 @@ const region = (form: RecordForm) =>
 
 export default {
   YYYJF: vary(region(liftRecordDJ), { staysAfterSubmission: true }),
-  YYWJF: region(liftRecordDJWu),
+  YYWJF: vary(region(liftRecordDJWu), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
 } satisfies RegionForms

@@ -10,7 +10,7 @@ import region650000 from './650000'
 import { change, changeCell } from './engine/change'
 import { fetchDraft, storeDraft } from './engine/drafts'
 import { failedItems } from './engine/failedItems'
-import type { Field, Values } from './engine/fields'
+import type { Field, TextField, Values } from './engine/fields'
 import type { RecordForm } from './engine/form'
 import { kindOf } from './engine/kinds'
 import { prefillValues } from './engine/prefill'
@@ -18,6 +18,7 @@ import type { RecordState } from './engine/recordState'
 import { addBody, reportBody, updateBody } from './engine/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/saving'
 import { blankValues, loadedValues } from './engine/stored'
+import { measuredText, recordedText } from './engine/views/cells'
 
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(async () => ({ ok: true, data: null, message: '' })) }))
 vi.mock('@/common/session', () => ({ session: () => '7' }))
@@ -111,6 +112,19 @@ it.each<[string, RecordForm, Values, Values]>([
   const start = { ...blankValues(form), ...presets }
   expect({ ...start, ...prefillValues(form, selfCheck, report) }).toMatchObject(online)
   expect({ ...start, ...prefillValues(form, storedSelfCheck, report) }).toMatchObject(offline)
+})
+
+it.each<[string, RecordForm, (string | undefined)[]]>([
+  ['140000 with a machine room', region140000.YYYJF, ['最大值  _ m', '', '最小值 _ mm', '照明 、安全 2 MΩ']],
+  ['140000 without', region140000.YYWJF, ['最大值 _ m', '', '最小值  _ mm', '照明 、安全2 MΩ']],
+  ['320000 with a machine room', region320000.YYYJF, ['最大值  _ m', '最小值 _ mm', undefined, '照明 、安全 2 MΩ']],
+  ['320000 without', region320000.YYWJF, ['最大值 _ m', '最小值  _ mm', undefined, '照明 、安全2 MΩ']],
+  ['510000 with a machine room', region510000.YYYJF, ['最大值  _ m', undefined, '最小值 _ mm', '照明 、安全 2 MΩ']],
+  ['650000 without', region650000.YYWJF, ['最大值 _ m', undefined, '最小值  _ mm', '照明 、安全2 MΩ']],
+])('prints measured values of region %s in its own words', (_, form, texts) => {
+  const missing = ['P3_7_1_1', 'P6_9_1_1', 'P6_12_1_1'].map((code) => form.byCode.has(code) ? recordedText(form.byCode.get(code) as TextField, '') : undefined)
+  const insulation = form.views.selfCheck.measured.find((field) => field.code === 'P2_11_1_2')!
+  expect([...missing, measuredText(insulation, '2', '')]).toEqual(texts)
 })
 
 it('judges both gaps to the sills where they have one result', () => {

@@ -1,10 +1,13 @@
 import { liftName } from '@/common/dictionary'
 import { text } from '../engine/fields'
 import { item, vary } from '../engine/form'
+import { replaced } from '../engine/views/layout'
 import { liftRecordDJ } from './periodicTraction'
 
 /** The device keeps a self-check report with the register's code of the lift's name. */
 const varietyByName: Record<string, string> = { 曳引式乘客电梯: '1', 曳引式载货电梯: '2' }
+
+const { selfCheck } = liftRecordDJ.views
 
 /** The periodic record of a traction lift without a machine room. */
 export const liftRecordDJWu = vary(liftRecordDJ, {
@@ -31,10 +34,13 @@ export const liftRecordDJWu = vary(liftRecordDJ, {
     storedSelfCheck: { slashed: [], codes: { ...liftRecordDJ.prefill.selfCheck.codes, SBPZ: (code) => varietyByName[liftName(code)] ?? '' } },
   },
   views: {
-    report: { subtitle: '（格式：适用于无机房曳引驱动电梯）' },
+    record: { titles: { 7: '无机房电梯附加项目' } },
+    report: { subtitle: '（格式：适用于无机房曳引驱动电梯）', editor: '编制：' },
     selfCheck: {
       subtitle: '（适用于无机房曳引驱动电梯）',
-      identity: liftRecordDJ.views.selfCheck.identity.map((entry) => (entry === 'SBLB' ? text('SBLB', '设备类别') : entry)),
+      identity: replaced(selfCheck.identity, text('SBLB', '设备类别')),
+      technical: replaced(selfCheck.technical, text('DZZDYXYCJL', '对中最大允许越程距离(mm)')),
+      measured: replaced(selfCheck.measured, text('P2_11_1_2', '照明 、安全', { unit: 'MΩ', beside: 'P2_11_1', joined: true })),
       results: { P3_7_2: 'P3_7_1', P6_12_2: '' },
     },
   },

@@ -16,6 +16,7 @@ export const periodicTractionViews: Views = {
       P1_4_5: '电梯管理人员和作业人员的特种设备作业人员证',
       P8_1_1: '曳引电梯的平衡系数应当在0.40～0.50之间，或者符合制造(改造)单位的设计值',
     },
+    titles: {},
   },
   report: {
     title: '电梯定期检验报告',
@@ -25,6 +26,7 @@ export const periodicTractionViews: Views = {
       ...['SBPZ', 'XH', 'CPBH', 'ZZRQ', 'ZZDWMC', 'SYDWMC', 'SYDWDM', 'SYDJZBH', 'SBSYDD', 'DWNBH', 'AQGLRY', 'GZRQ', 'GZDWMC', 'WBDWMC'],
       ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'],
     ],
+    editor: '编 制：',
   },
   selfCheck: {
     title: '在用电梯年度自行检查报告——曳引与强制驱动电梯',
@@ -87,6 +89,13 @@ export const periodicTractionViews: Views = {
       beside('P6_12_1', '门刀', 'mm', '1'),
       beside('P6_12_1', '门轮', 'mm', '2'),
     ],
+    titles: {
+      '2.5': '照明与插座', '2.6': '主开关', '2.10': '接地',
+      '3.14': '限速器绳张紧装置',
+      '4': '轿厢与对重(平衡重)', '4.3': '安全窗', '4.5': '对重(平衡重)块', '4.6': '轿厢面积',
+      '5': '悬挂装置、补偿装置及旋转部件防护', '5.5': '松绳（链）保护',
+      '8.4': '轿厢限速器-安全钳试验', '8.5': '对重限速器—安全钳试验',
+    },
     results: { P6_12_2: '' },
     landings: [
       { title: '6.3门扇与门扇间隙' },

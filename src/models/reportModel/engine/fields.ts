@@ -35,6 +35,8 @@ export interface TextField extends Common {
   beside?: string
   /** The report shows this measured value too. */
   reported?: boolean
+  /** Printed right behind its label, without a blank. */
+  joined?: boolean
   /** What the record's view shows for a missing measured value, where that isn't label, underscore and unit. */
   blank?: string
 }

@@ -30,6 +30,8 @@ export interface Views {
     verifiedOn: string
     /** Requirements in other words than on the form, by sub-item. */
     requirements: Values
+    /** Chapters that the record calls otherwise than the report, by number. */
+    titles: Values
   }
   report: {
     title: string
@@ -38,6 +40,8 @@ export interface Views {
     code: string
     /** What the report says of the lift, in its order. */
     lift: string[]
+    /** Stands before the signature of the person who wrote it. */
+    editor: string
   }
   selfCheck: {
     title: string
@@ -52,6 +56,8 @@ export interface Views {
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
     measured: TextField[]
+    /** Chapters and items that the firm calls otherwise than the report, by number. */
+    titles: Values
     /** Result cells that show another result of the report, or with '' are left out. */
     results: Values
     /** The columns of the landing table. */
@@ -78,6 +84,10 @@ export const namedFields = ({ technicalFrom = '', record, report, selfCheck }: V
     ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? [])].filter((entry) => typeof entry === 'string'),
     ...Object.entries(selfCheck?.results ?? {}).flat(),
   ].filter(Boolean)
+
+/** The entries with this field in place of the one that had its code. */
+export const replaced = <Entry extends Printed>(entries: Entry[], field: Entry & ShownField): Entry[] =>
+  entries.map((entry) => ((typeof entry === 'string' ? entry : entry.code) === field.code ? field : entry))
 
 /** The fields in the order of the paper. Those that a form has dropped are missing here too. */
 export const printedFields = (form: RecordForm, entries: Printed[]): ShownField[] =>
