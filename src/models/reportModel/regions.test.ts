@@ -62,13 +62,15 @@ describe.each<[string, RecordForm, { add: number; update: number; report: number
 ])('the record of region %s', (_, form, counts) => {
   it('passes through a draft, the server and a save unchanged', async () => {
     const values = filled(form)
-    await storeDraft(open(form, { values }))
+    // The instrument of this row has no name yet.
+    const unfinished = { ...values, YQSB17: '' }
+    await storeDraft(open(form, { values: unfinished }))
     const [row] = await findRows('liftAllReport', {})
     const restored = open(form)
     await fetchDraft(restored)
-    expect(restored.values).toEqual(values)
+    expect(restored.values).toEqual(unfinished)
 
-    const added = addBody(form, reader(restored.values), context, { year: '', verifier: '' })
+    const added = addBody(form, reader(values), context, { year: '', verifier: '' })
     const loaded = { ...blankValues(form), ...loadedValues(form, added) }
     expect(loaded).toEqual(values)
     const updated = updateBody(form, reader(loaded), context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' })

@@ -30,11 +30,13 @@ export function recordKeys(form: RecordForm): string[] {
 
 const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
 
-export function fieldValues(form: RecordForm, read: Read): Values {
-  const values = Object.fromEntries(
-    form.fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]),
-  )
-  // A free instrument row counts only with a name.
+/** The whole form as it stands. */
+export const fieldValues = (form: RecordForm, read: Read): Values =>
+  Object.fromEntries(form.fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
+
+/** What the server takes of it: a free instrument row counts only with a name. */
+function sentValues(form: RecordForm, read: Read): Values {
+  const values = fieldValues(form, read)
   for (const row of form.instruments) {
     if (row.name || values[row.fields[0]!.code]) continue
     for (const field of row.fields) values[field.code] = ''
@@ -50,7 +52,7 @@ const shared = (form: RecordForm, read: Read, context: RecordContext): Values =>
   LIFTID: context.liftId,
   REPORTTYPE: String(form.reportType),
   selfType: String(form.selfType),
-  ...fieldValues(form, read),
+  ...sentValues(form, read),
   JYRY: context.inspector,
   UNQUALIFIED: failedItems(form, read),
 })
