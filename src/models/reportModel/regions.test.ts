@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { FunctionalComponent } from 'vue'
 import { getNowFormatDate } from '@/common/dates'
 import { postAjax } from '@/common/postAjax'
 import { findRows } from '@/common/reportTables'
@@ -19,6 +20,7 @@ import { addBody, reportBody, updateBody } from './engine/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/saving'
 import { blankValues, loadedValues } from './engine/stored'
 import { measuredText, recordedText } from './engine/views/cells'
+import { findFormPage } from './pages'
 
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(async () => ({ ok: true, data: null, message: '' })) }))
 vi.mock('@/common/session', () => ({ session: () => '7' }))
@@ -114,6 +116,19 @@ it.each<[string, RecordForm, Values, Values]>([
   const start = { ...blankValues(form), ...presets }
   expect({ ...start, ...prefillValues(form, selfCheck, report) }).toMatchObject(online)
   expect({ ...start, ...prefillValues(form, storedSelfCheck, report) }).toMatchObject(offline)
+})
+
+it.each<[string, RecordForm | undefined]>([
+  ['140000/YYYJF/liftRecordDJ', region140000.YYYJF],
+  ['320000/YYWJF/liftReportDJWuDetail', region320000.YYWJF],
+  ['510400/YYYJF/liftRecordDJDetail', region510000.YYYJF],
+  ['510400/YYWJF/liftRecordDJWu', city510400.YYWJF],
+  ['513400/YYWJF/liftRecordDJWu', region510000.YYWJF],
+  ['650000/YYYJF/liftReportZJDetail', region650000.YYYJF],
+  ['999999/YYYJF/liftRecordDJ', undefined],
+])('shows at %s the form of its region and lift kind', async (address, form) => {
+  const shown = await findFormPage(`models/reportModel/${address}`)?.load()
+  expect((shown?.default as FunctionalComponent | undefined)?.({}, {} as never).props.form).toBe(form)
 })
 
 it.each<[string, RecordForm, (string | undefined)[]]>([
