@@ -4,7 +4,7 @@ import type { Operations } from './operation.ts'
 const texts: Record<string, string> = {
   liftName: '曳引式乘客电梯 曳引式载货电梯 液压乘客电梯 液压载货电梯 杂物电梯 病床电梯 自动扶梯 自动人行道 强制驱动载货电梯 防爆电梯 消防员电梯',
   liftType: '曳引与强制驱动电梯 液压驱动电梯 自动扶梯与自动人行道 其他类型电梯',
-  liftBrand: '云梯 远升 恒稳 北岳 海川 立达 众行 青峰',
+  liftBrand: '月芽 竹影 麦穗 石榴 橘灯 木棉 苔花 鹿鸣',
   starGrade: '一星 二星 三星 四星 五星',
   maintcCycle: '半月 季度 半年 年度',
   maintcState: '待维保 维保中 待确认 已完成 已超期',

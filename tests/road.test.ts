@@ -48,7 +48,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   await tap(page, '上传记录')
   await says(page, '请将输出框填写完整!')
   await expect.poll(() => field(page, 'XH').evaluate((input) => input.getBoundingClientRect().top > 0 && input.matches('.missing'))).toBe(true)
-  await field(page, 'XH').fill('GPS-III')
+  await field(page, 'XH').fill('YY-300')
   for (const code of ['P3_7_1_1', 'P6_9_1_1', 'P6_9_2_1']) await field(page, code).fill(code === 'P3_7_1_1' ? '0.1' : '8')
   await chooseNextDate(page)
 
@@ -79,7 +79,7 @@ test('a record that can not be loaded is not saved over', async () => {
   await says(page, '记录尚未加载成功，不能保存')
   expect(await calls(app, update)).toEqual([])
   await tap(page, '重新加载')
-  await expect.poll(() => field(page, 'XH').inputValue()).toBe('GPS-III')
+  await expect.poll(() => field(page, 'XH').inputValue()).toBe('YY-300')
   await tap(page, '修改记录')
   await says(page, '报告修改成功!')
   await page.context().close()

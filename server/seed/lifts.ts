@@ -52,9 +52,9 @@ export interface Lift {
   registered: boolean
 }
 
-const firmNames = ['恒安电梯工程有限公司', '迅达安机电设备有限公司', '同晟电梯维保有限公司', '永捷电梯服务有限公司', '安泰升降设备有限公司', '众诚机电安装有限公司']
-const makers = ['云梯电梯制造有限公司', '远升电梯股份有限公司', '恒稳电梯有限公司', '北岳电梯厂', '海川电梯有限公司', '立达电梯有限公司', '众行电梯有限公司', '青峰电梯有限公司']
-const estates = '锦绣 阳光 滨河 和平 汇丰 金茂 华联 盛世 银泰 万象 国贸 长安 东湖 翠苑 明珠 丽景 文华 云顶 恒丰 新城 桃园 龙湾 凤凰 紫荆 香榭 御景 天河 清水 朝阳 红旗 海棠 兴业'.split(' ')
+const firmNames = ['松果电梯工程有限公司', '纸鹤机电设备有限公司', '萤火电梯维保有限公司', '蒲公英电梯服务有限公司', '小雨点升降设备有限公司', '风铃机电安装有限公司']
+const makers = ['月芽电梯制造有限公司', '竹影电梯股份有限公司', '麦穗电梯有限公司', '石榴电梯厂', '橘灯电梯有限公司', '木棉电梯有限公司', '苔花电梯有限公司', '鹿鸣电梯有限公司']
+const estates = '锦绣 阳光 滨河 和平 汇芳 金枫 华庭 盛夏 银杏 万柳 北苑 长安 东湖 翠苑 明珠 丽景 文华 云顶 恒春 新城 桃园 龙湾 凤凰 紫荆 香榭 御景 天河 清水 朝阳 红旗 海棠 兴隆'.split(' ')
 const places = '花园 大厦 医院 广场 中学 公寓 酒店 家园 商厦 小区 科技园 写字楼 购物中心 会展中心 图书馆 物流园'.split(' ')
 const owners = ['物业服务有限公司', '后勤服务中心', '资产管理有限公司', '管理处']
 
@@ -109,7 +109,7 @@ export function makeLift(agency: Agency, site: Site, firm: Firm, kindName: KindN
     site,
     firm,
     maker: makers[serial % makers.length]!,
-    model: pick(['TKJ1000/1.75-JXW', 'TWJ800/1.0-VVVF', 'GPS-III', 'HGP-1050', 'MRL-900'], seed),
+    model: pick(['TKJ1000/1.75-JXW', 'TWJ800/1.0-VVVF', 'YY-300', 'ZY-1050', 'MRL-900'], seed),
     brand: String((serial % makers.length) + 1),
     floors,
     load: goods ? 2000 : pick([630, 800, 1000, 1050], seed),
