@@ -87,6 +87,7 @@ test('an update that the key has not signed is refused, and the app stays as it 
   await page.reload()
   await page.getByText('发现有新版本，是否更新？').waitFor()
   expect(await page.title()).toBe('旧版本')
-  await page.getByRole('button', { name: '下次再说' }).click()
+  // The back key declines too.
+  await page.evaluate(() => history.back())
   await expect.poll(() => (page.isClosed() ? 'about:blank' : page.url())).toBe('about:blank')
 })

@@ -19,16 +19,22 @@ function showNextToast() {
   }, 1000)
 }
 
+/** Settles with the dialog, true for its confirming button. The back key closes a dialog without a word of its own. */
+function answered(dialog: Promise<unknown>): Promise<boolean> {
+  return new Promise((resolve) => {
+    const dismissed = () => resolve(false)
+    addEventListener('popstate', dismissed, { once: true })
+    void dialog.then(() => resolve(true), dismissed).finally(() => removeEventListener('popstate', dismissed))
+  })
+}
+
 export async function alertDialog(text: string, title = '') {
-  await showDialog({ title, message: text, confirmButtonText: '确定' })
+  await answered(showDialog({ title, message: text, confirmButtonText: '确定' }))
 }
 
 /** Asks a question; dismissing it counts as the first, the declining button. */
-export async function confirmDialog(text: string, title: string, [no, yes]: [string, string]): Promise<boolean> {
-  return showConfirmDialog({ title, message: text, cancelButtonText: no, confirmButtonText: yes }).then(
-    () => true,
-    () => false,
-  )
+export function confirmDialog(text: string, title: string, [no, yes]: [string, string]): Promise<boolean> {
+  return answered(showConfirmDialog({ title, message: text, cancelButtonText: no, confirmButtonText: yes }))
 }
 
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
