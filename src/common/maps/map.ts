@@ -1,19 +1,15 @@
 import 'leaflet/dist/leaflet.css'
 import L from 'leaflet'
-import './map.css'
+import { mapCredit, mapTiles } from '@/host/mapService'
 import { config } from '../config'
+import './map.css'
 
 /** A map in the element, with the streets and their names where the settings hold the map service's key. */
 export function createMap(element: HTMLElement, centre: L.LatLngExpression, zoom: number) {
   const map = L.map(element, { attributionControl: false }).setView(centre, zoom)
   L.control.attribution({ prefix: false }).addTo(map)
-  const layers = ['vec_w', 'cva_w'].map((layer) =>
-    L.tileLayer(`https://t{s}.tianditu.gov.cn/DataServer?T=${layer}&x={x}&y={y}&l={z}&tk=${encodeURIComponent(config.mapKey)}`, {
-      subdomains: '01234567',
-      maxNativeZoom: 18,
-      maxZoom: 20,
-      attribution: '天地图',
-    }),
+  const layers = mapTiles(config.mapKey).map((address) =>
+    L.tileLayer(address, { subdomains: '01234567', maxNativeZoom: 18, maxZoom: 20, attribution: mapCredit }),
   )
   if (config.mapKey) layers.forEach((layer) => layer.addTo(map))
   return { map, streets: layers[0]! }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { gather, infoLines, zoomOfTap } from './clusters'
 
 vi.mock('@/host/dialogs', () => ({}))
-const { addressText } = await import('./address')
+const { addressText } = await import('../address')
 
 test('an address runs its known parts together, without the city', () => {
   expect(addressText({ province: '山西省', district: '小店区', street: '学府街' })).toBe('山西省小店区学府街')

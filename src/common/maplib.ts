@@ -1,6 +1,6 @@
 import L from 'leaflet'
-import { gather, infoLines, zoomOfTap, type Cluster } from './clusters'
-import { pin } from './map'
+import { gather, infoLines, zoomOfTap, type Cluster } from './maps/clusters'
+import { pin } from './maps/map'
 
 /** A lift on the map: the label's text, and what the page shows of it after a tap. */
 export interface LiftMarker {

@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
 import { alertDialog } from '@/host/dialogs'
-import { currentPosition, placeAt, type LocationError, type Place } from '@/host/location'
-import { config } from '../config'
+import { currentPosition, type LocationError } from '@/host/location'
+import { placeAt, type Place } from '@/host/mapService'
+import { config } from './config'
 
 /** The city is left out: the district names it well enough. */
 export const addressText = ({ province = '', district = '', street = '', streetNum = '', poiName = '' }: Place) =>
