@@ -30,13 +30,18 @@ async function scroll(page: Page, name: string, area: string, row: string): Prom
   return { name: `${name}: frame while scrolling`, value: times[Math.floor(times.length * 0.95)]!, unit: 'ms', limit: 34 }
 }
 
-const longLists: Bench = async (app) => {
-  const page = await openPhone(app)
-  await page.route('**/queryMobVqStaffInfo', (route) => {
+/** Answers a list with as many rows as are measured, page by page. */
+const answerList = (page: Page, path: string, row: (index: number) => Record<string, string>) =>
+  page.route(`**/${path}`, (route) => {
     const first = (Number(new URLSearchParams(route.request().postData() ?? '').get('page')) - 1) * 10
-    const rows = Array.from({ length: 10 }, (_, index) => ({ staffName: `张检验${first + index}`, staffMob: `1390000${1000 + first + index}` }))
+    const rows = Array.from({ length: 10 }, (_, index) => row(first + index))
     return route.fulfill({ json: { flag: '1', data: { rows, total: count }, message: '' } })
   })
+
+const longLists: Bench = async (app) => {
+  const page = await openPhone(app)
+  await answerList(page, 'queryMobVqStaffInfo', (index) => ({ staffName: `张检验${index}`, staffMob: `1390000${1000 + index}` }))
+  await answerList(page, 'queryMobVrmoLiftList', (index) => ({ liftId: `${index}`, liftCode: `31101400002016${1000 + index}`, liftAlias: `${index}号梯`, liftName: `${(index % 11) + 1}`, userName: '锦绣花园物业服务有限公司' }))
   await login(page)
   const text = '请核对本周的检验任务，合理安排现场检验时间。'
   const inbox = Array.from({ length: count }, (_, index) => [index, { time: '2026-12-23 08:00', id: '1', val: text, type: '2', state: String(index % 2) }])
@@ -53,8 +58,12 @@ const longLists: Bench = async (app) => {
   await page.getByRole('tab', { name: '联系人' }).click()
   await page.getByRole('button', { name: '检验机构' }).click()
   const people = await scroll(page, `${count} contacts`, '.contacts', '.contact')
+
+  await page.getByRole('tab', { name: '首页' }).click()
+  await page.getByText('设备信息').click()
+  const lifts = await scroll(page, `${count} lifts`, '.paged-list:not(.contacts)', '.list-card')
   await page.context().close()
-  return [messages, people]
+  return [messages, people, lifts]
 }
 
 export default longLists

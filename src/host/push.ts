@@ -1,3 +1,5 @@
+import { jsonObject } from './http'
+
 /** A message that the server sent on its own, with the title for its notification. */
 export interface Push {
   title: string
@@ -29,12 +31,18 @@ export function receivePushes({ connect, arrived, tapped }: Receiver) {
       try {
         const response = await connect(signal)
         if (response.status === 404) return
-        if (response.ok && response.body) await readLines(response.body, (line) => arrived(JSON.parse(line) as Push))
+        if (response.ok && response.body) await readLines(response.body, take)
       } catch (error) {
         if (!signal.aborted) console.warn('No pushed messages for now:', error)
       }
       await new Promise((resolve) => setTimeout(resolve, pause))
     }
+  }
+
+  /** A line that holds no message is passed over, so that the next ones still arrive. */
+  function take(line: string) {
+    const push = jsonObject(line) as Partial<Push> | undefined
+    if (push?.payload) arrived({ title: push.title ?? '', payload: push.payload })
   }
 
   return () => {
@@ -49,7 +57,7 @@ async function readLines(body: ReadableStream<Uint8Array<ArrayBuffer>>, take: (l
   for (let part = await reader.read(); !part.done; part = await reader.read()) {
     const lines = (rest + part.value).split('\n')
     rest = lines.pop()!
-    lines.filter((line) => line.trim()).forEach(take)
+    lines.forEach(take)
   }
 }
 

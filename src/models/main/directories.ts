@@ -1,10 +1,12 @@
+import { textOf } from '@/host/windows'
+
 export interface Contact {
   name: string
   number: string
 }
 
 /** A row as the server lists it; each directory names its fields differently. */
-export type Row = Partial<Record<'staffName' | 'staffMob' | 'unitName' | 'unitTel' | 'userName' | 'userMob', string | null>>
+export type Row = Partial<Record<'staffName' | 'staffMob' | 'unitName' | 'unitTel' | 'userName' | 'userMob', string | number | null>>
 
 export interface Directory {
   id: string
@@ -15,7 +17,7 @@ export interface Directory {
   contact: (row: Row) => Contact
 }
 
-const contact = (name: keyof Row, number: keyof Row) => (row: Row) => ({ name: row[name] ?? '', number: row[number] ?? '' })
+const contact = (name: keyof Row, number: keyof Row) => (row: Row) => ({ name: textOf(row[name]), number: textOf(row[number]) })
 const base = '/hqlx/mobvrmo/VqMobQlxUnit/'
 
 export const directories: Directory[] = [

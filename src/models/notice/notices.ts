@@ -1,4 +1,3 @@
-import { filterNull } from '@/common/codeTexts'
 import type { Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { openWindow } from '@/host/windows'
@@ -15,8 +14,5 @@ export const noticeListPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
 
 /** What every question about notices names: the agency that they were sent to, and its part. */
 export const receiver = (): Fields => ({ objectId: session('unitIdVq'), roleId: '03' })
-
-/** A field as it is shown: what is missing is empty. */
-export const shown = (text: string | null | undefined) => filterNull(text) ?? ''
 
 export const openNotice = ({ receiverId }: Notice) => openWindow('models/notice/noticeDetail', 'noticeDetail', { receiverId })
