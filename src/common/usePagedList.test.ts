@@ -50,6 +50,7 @@ test.each([
   ['a failed second page', 2, failed, {}, ['on the device'], noNetwork],
   ['a refused first page', 1, refused, {}, ['before'], noNetwork],
   ['a refused first page of a list that knows what to show', 1, refused, { offlineWhenRefused: true }, ['on the device'], []],
+  ['a failed first page of such a list', 1, failed, { offlineWhenRefused: true }, ['on the device'], []],
   ['a refused second page', 2, refused, { offlineWhenRefused: true }, ['before'], []],
 ])('%s', async (_, wanted, reply, options, rows, messages) => {
   const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'], ...options })

@@ -12,7 +12,7 @@ interface Query<Row> {
   prepare?: (rows: Row[]) => Promise<Row[]>
   /** The rows that the device holds, shown in place of the list when the server can't be reached. */
   offline?: () => Promise<Row[]>
-  /** Shows them for a refused first page too. */
+  /** Shows them for a refused first page too, and says nothing more. */
   offlineWhenRefused?: boolean
 }
 
@@ -62,7 +62,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     } else {
       const unreachable = answer.why === 'failed'
       const refused = answer.why === 'refused' && wanted === 1
-      if (unreachable || (refused && !offlineWhenRefused)) toast(noNetwork)
+      if ((unreachable || refused) && !offlineWhenRefused) toast(noNetwork)
       if (offline && (unreachable || (refused && offlineWhenRefused))) rows = await offline()
     }
     if (request !== latest) return
