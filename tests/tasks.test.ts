@@ -91,7 +91,11 @@ test('a lift leads to its papers', async () => {
   await front().getByPlaceholder('请输入模名称').fill('无机房')
   await expect.poll(() => front().locator('.list-card').count()).toBe(1)
   await screenshot(page, 'template-picker')
-  await front().locator('.list-card').click()
+  // A refusal leaves the copies on the device, which no search narrows down.
+  await practice(app, { path: '/hqlx/vrmo/VqTestReportTemplate/queryModelList', how: 'refuse' })
+  await front().getByPlaceholder('请输入模名称').fill('无机房曳引')
+  await expect.poll(() => front().locator('.list-card').count()).toBe(4)
+  await front().locator('.list-card').filter({ hasText: '无机房' }).click()
   await page.locator('[id^=window-liftRecordDJ]').waitFor()
 })
 
@@ -112,6 +116,9 @@ test('a task that did not load can not be overwritten', async () => {
   await page.getByText('任务下载成功').waitFor()
   await practice(app, { path: taskInfo, how: 'refuse', times: 3 })
   await byNumber(single).getByRole('button', { name: '处理' }).click()
-  await front().getByText('没有待检的设备').waitFor()
+  await front().getByText('设备信息没有加载成功').waitFor()
   expect(await front().getByRole('button', { name: '修改' }).isDisabled()).toBe(true)
+  await front().getByRole('button', { name: '重新加载' }).click()
+  await lifts().first().waitFor()
+  expect(await front().getByRole('button', { name: '修改' }).isDisabled()).toBe(false)
 })

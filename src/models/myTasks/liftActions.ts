@@ -1,4 +1,6 @@
 import { regionForm } from '@/common/pageAddress'
+import type { Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
 import type { Params } from '@/host/windows'
 import type { Lift } from './lifts'
 import type { Task } from './taskFields'
@@ -24,8 +26,8 @@ export interface LiftAction {
   mark?: (lift: Lift, stored: boolean) => Mark | undefined
   /** What the inspector is here for. */
   main?: true
-  /** The server must answer before anything opens, unless the lift is one that `worksOffline`. */
-  asksServer?: true
+  /** How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`. */
+  asksServer?: (tinfoId: string) => Fields
   worksOffline?: (lift: Lift) => boolean
   /** A button without it does nothing. */
   tap?: (lift: Lift, task: Task) => Step
@@ -128,7 +130,7 @@ export const periodicActions: LiftAction[] = [
     text: '原始记录',
     main: true,
     mark: missingWithout('origlCode'),
-    asksServer: true,
+    asksServer: (tinfoId) => ({ tinfoId, staffId: session('staffIdVq') }),
     // A new record is filled from what the device holds and kept there until there is a network.
     worksOffline: ({ origlCode, reportCode, jhry }) => !origlCode && !reportCode && !jhry,
     tap: periodicRecord,
@@ -167,7 +169,7 @@ export const supervisionActions: LiftAction[] = [
     refusals: { 2: isReturned, 3: isVoid, 4: isReturned },
     storedText: '',
   }),
-  { text: '监督记录', main: true, mark: missingWithout('inspectRecord'), asksServer: true, tap: supervisionRecord },
+  { text: '监督记录', main: true, mark: missingWithout('inspectRecord'), asksServer: (tinfoId) => ({ tinfoId }), tap: supervisionRecord },
   {
     text: '监督报告',
     mark: missingWithout('inspectCode'),

@@ -20,7 +20,8 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     task: { tinfoId } as Task,
     /** Nothing can be saved before: the empty fields would replace what the server holds. */
     loaded: false,
-    lifts: [] as Lift[],
+    /** Absent until they have come from the server or the device. */
+    lifts: undefined as Lift[] | undefined,
     /** The lifts are those of the device. */
     stored: false,
     loading: true,
@@ -86,7 +87,9 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     const request = latest
     const rows = await storedLifts(tinfoId)
     if (request !== latest) return
-    Object.assign(sheet, { lifts: rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult), stored: true })
+    const lifts = rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult)
+    // A task without any lift on the device has never been there.
+    Object.assign(sheet, { lifts: rows.length ? lifts : undefined, stored: true })
   }
 
   return sheet
