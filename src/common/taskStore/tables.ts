@@ -1,4 +1,4 @@
-import { applyReportVersion, createTable, type Columns } from '../reportTables'
+import { createTable, type Columns } from '../reportTables'
 import { selfCheckColumns } from './selfCheckColumns'
 
 const owner = 'unitIdVq staffIdVq tinfoId'
@@ -54,9 +54,8 @@ const taskTables = {
   ],
 } satisfies Record<string, Columns>
 
-/** Creates the tables that are not there yet, once those of an old schema are gone. */
+/** Creates the tables that are not there yet. */
 export async function createTaskTables() {
-  await applyReportVersion()
   const tables = Object.entries(taskTables) as [keyof typeof taskTables, Columns][]
   await Promise.all(tables.map(([table, columns]) => createTable(table, columns)))
 }
