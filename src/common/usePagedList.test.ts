@@ -60,6 +60,8 @@ test.each([
   const loaded = wanted === 1 ? list.reload() : list.more()
   asked[1]!.answer(reply)
   await loaded
-  expect(list).toMatchObject({ rows, finished: true, refreshing: false, loading: false })
+  // Only the device's own rows are all there is.
+  const finished = rows[0] === 'on the device'
+  expect(list).toMatchObject({ rows, finished, failed: !finished, refreshing: false, loading: false })
   expect(said).toEqual(messages)
 })

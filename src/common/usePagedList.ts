@@ -28,9 +28,9 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     total: 0,
     refreshing: false,
     loading: false,
-    /** True until a first answer has come, so that an empty list can say that it is empty. */
-    fresh: true,
     finished: false,
+    /** True after a page that did not come: the list doesn't end here. */
+    failed: false,
 
     /** Pull-down, a new search, the opening of the page: starts again at page 1. */
     async reload() {
@@ -53,6 +53,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     if (request !== latest) return
     let { rows, total } = list as { rows: Row[]; total: number }
     let finished = true
+    let failed = false
     if (answer.ok) {
       const received = answer.data?.rows ?? []
       const found = prepare ? await prepare(received) : received
@@ -64,10 +65,11 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       const refused = answer.why === 'refused' && wanted === 1
       if ((unreachable || refused) && !offlineWhenRefused) toast(noNetwork)
       if (offline && (unreachable || (refused && offlineWhenRefused))) rows = await offline()
+      else [finished, failed] = [false, true]
     }
     if (request !== latest) return
     if (answer.ok) page = wanted
-    Object.assign(list, { rows, total, finished, refreshing: false, loading: false, fresh: false })
+    Object.assign(list, { rows, total, finished, failed, refreshing: false, loading: false })
   }
 
   return list
