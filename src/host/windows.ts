@@ -214,13 +214,20 @@ function sheetOpen() {
   return [...sheets].some((sheet) => sheet.getClientRects().length > 0)
 }
 
-/** Ties the browser's back and the phone's back key to the front window. */
+/**
+ * Ties the browser's back and the phone's back key to the front window. Back leads from the app's entry in the
+ * history to the one below, and the app steps forward again. It makes no new entries: browsers skip those that
+ * are made without a touch, and the second of two quick presses would leave the app.
+ */
 export function installBackKey() {
-  const guard = () => history.pushState('app', '')
-  guard()
-  addEventListener('popstate', () => {
+  if (history.state !== 'app') history.pushState('app', '')
+  addEventListener('popstate', (event) => {
+    // The step forward must not close a dialog that the key has opened.
+    if (event.state === 'app') return event.stopImmediatePropagation()
     if (!sheetOpen()) goBack()
-    setTimeout(guard, Math.max(0, openUntil - Date.now()))
+    const wait = openUntil - Date.now()
+    if (wait > 0) setTimeout(() => history.forward(), wait)
+    else history.forward()
   })
 }
 
