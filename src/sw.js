@@ -15,7 +15,7 @@ self.addEventListener('fetch', (event) => {
   const address = event.request.url.replace(/[?#].*/, '')
   if (event.request.method !== 'GET' || !(addresses.has(address) || address.startsWith(assets))) return
   if (address === configAddress) event.respondWith(freshConfig())
-  else if (event.request.mode === 'navigate') event.respondWith(openApp(address))
+  else if (event.request.mode === 'navigate') event.respondWith(openApp(event, address))
   else event.respondWith(keptFile(address))
 })
 
@@ -52,9 +52,10 @@ async function openMessage(notification) {
 }
 
 /** A new version waits until no window uses the old one's files; a start or reload of the only window lets it in. */
-async function openApp(address) {
+async function openApp({ clientId }, address) {
   const { waiting } = self.registration
-  if (!waiting || (await self.clients.matchAll()).length > 1) return keptFile(address)
+  const others = (await self.clients.matchAll()).filter(({ id }) => id !== clientId)
+  if (!waiting || others.length) return keptFile(address)
   waiting.postMessage('take over')
   return new Response('', { headers: { 'Content-Type': 'text/html', Refresh: '0' } })
 }

@@ -66,6 +66,13 @@ test('a new version takes the place of the old one at the next start', async () 
   await expect.poll(waits, { timeout: 15_000 }).toBe(true)
   expect(await page.title()).not.toBe('新版本')
 
+  // It must not take away the files of a window that is open.
+  const second = await page.context().newPage()
+  await second.goto(app.url)
+  await second.getByPlaceholder('请输入密码').waitFor()
+  expect(await cacheNames()).toContain(old)
+  await second.close()
+
   await page.reload()
   await page.waitForFunction(() => document.title === '新版本')
   await usable()
