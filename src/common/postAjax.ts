@@ -14,7 +14,6 @@ export type Answer<T> =
   | { ok: false; why: 'refused' | 'failed' | 'stopped'; data: T | undefined; message: string }
 
 const loginPage = 'models/login/login'
-const timeout = 20_000
 
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
 const failed = { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' } as const
@@ -33,7 +32,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
   }
   let reply: HttpReply
   try {
-    reply = await post(server + path, body, { headers: { ...headers, 'X-Token': pageStorage.get('tokenVq') }, timeout })
+    reply = await post(server + path, body, { ...headers, 'X-Token': pageStorage.get('tokenVq') })
   } catch (error) {
     console.error(path, error)
     toast('网络连接异常')

@@ -4,20 +4,12 @@ export interface HttpReply {
   body: Record<string, unknown> | undefined
 }
 
-export interface HttpOptions {
-  headers?: Record<string, string>
-  /** Milliseconds after which the request is given up. */
-  timeout?: number
-}
+/** Milliseconds after which a request is given up: where the signal is weak, nobody may wait for ever. */
+const timeout = 20_000
 
 /** Posts a body and reads a JSON object; throws when there is no connection or no answer in time. */
-export async function post(url: string, body: BodyInit, { headers, timeout }: HttpOptions = {}): Promise<HttpReply> {
-  const response = await fetch(url, {
-    method: 'POST',
-    body,
-    headers,
-    signal: timeout ? AbortSignal.timeout(timeout) : undefined,
-  })
+export async function post(url: string, body: BodyInit, headers?: Record<string, string>): Promise<HttpReply> {
+  const response = await fetch(url, { method: 'POST', body, headers, signal: AbortSignal.timeout(timeout) })
   const text = await response.text()
   return { status: response.status, body: response.ok ? jsonObject(text) : undefined }
 }
