@@ -63,7 +63,7 @@ export function DJYQSB(record: Partial<Record<string, string>>): string {
   return [...fixed, ...free.filter(Boolean)].join('、') + '。'
 }
 
-const picture = (name: string) => `common/img/${name}.svg`
+const picture = (name: string) => `common/img/${name}.png`
 
 /** The card picture of a lift name; '' for a code without one. */
 export const liftNameImg = table({

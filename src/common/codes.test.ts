@@ -43,8 +43,8 @@ test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 
   ['transKZFS', ['1 按钮控制', '2 集选', '3 ']],
   ['zjContrlType', ['5 按钮控制', '6 按钮控制', '7 手柄开关操控', '8 手柄开关操控']],
   ['SGLBFy', ['2 改造', '4 移装']],
-  ['liftNameImg', ['1 common/img/g_yysckdt.svg', '12 ']],
-  ['testTypeImg', ['3 common/img/jyreportjl.svg', '8 common/img/zjreportbg.svg', 'undefined common/img/zjreportbg.svg']],
+  ['liftNameImg', ['1 common/img/g_yysckdt.png', '12 ']],
+  ['testTypeImg', ['3 common/img/jyreportjl.png', '8 common/img/zjreportbg.png', 'undefined common/img/zjreportbg.png']],
 ])('%s', (translator, cases) => {
   for (const line of cases) {
     const [code, text] = /^(.*) (.*)$/.exec(line)!.slice(1)
