@@ -13,7 +13,7 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
 
 export const getNowFormatDate = () => dateText(new Date())
 
-/** Lets the user pick a date, from today on; undefined when he cancels. */
+/** Lets the user pick a date, with today as the first offer; undefined when he cancels. */
 export async function pickDate(kind: DateKind = 'day'): Promise<string | undefined> {
   const { default: DatePopup } = await import('./DatePopup.vue')
   const place = document.body.appendChild(document.createElement('div'))

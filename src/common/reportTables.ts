@@ -1,5 +1,4 @@
 import { database, type Row, type Statement, type Value } from '@/host/database'
-import { pageStorage } from '@/host/storage'
 import { reportColumns } from './reportColumns'
 
 /** Every table of the device's one database. */
@@ -24,11 +23,6 @@ export type Columns = [type: string, names: string][]
 export type Match = Record<string, string | number>
 
 const db = database('liftReportSql')
-
-/** Opens the database. Rejects with a message for the user when it can't be used here, or not now. */
-export async function websqlOpenDB() {
-  await db.all('select 1')
-}
 
 const columnsOf = new Map<Table, string[]>()
 
@@ -59,15 +53,9 @@ function unlessAdded(error: Error) {
 
 export const websqlCreatTable = (table: 'liftAllReport' | 'copyReport') => createTable(table, reportColumns)
 
-export const createReportVersion = () => create('reportVersion', [['int(11)', 'reportType version']])
+const createReportVersion = () => create('reportVersion', [['int(11)', 'reportType version']])
 
-export const deleteTable = (table: Table) => db.run(`drop table if exists ${table}`)
-
-/** Empties a table and removes the page-storage entry of the same name. */
-export async function liftRecordDelete(table: Table) {
-  pageStorage.remove(table)
-  await deleteRows(table, {})
-}
+const deleteTable = (table: Table): Statement => ({ sql: `drop table if exists ${table}` })
 
 function where(match: Match) {
   const conditions = Object.keys(match).map((name) => `"${name}" = ?`)
@@ -115,6 +103,7 @@ export async function replaceRows(table: Table, match: Match, rows: Record<strin
 }
 
 const recordSchema = { reportType: 2, version: 8 }
+const oldTables: Table[] = ['liftAllReport', 'taskZjReport', 'VQTask', 'facilityInfo']
 
 /** After an update that changes the records' schema, drops the tables that hold data of the old one. Callers share a run. */
 export const applyReportVersion = () => (applying ??= dropOldSchema().finally(() => (applying = undefined)))
@@ -126,6 +115,6 @@ async function dropOldSchema() {
   if ((stored?.version ?? 0) >= version) return
   await db.batch([
     { sql: 'insert into reportVersion (reportType, version) values (?, ?)', values: [reportType, version] },
-    ...['liftAllReport', 'taskZjReport', 'VQTask', 'facilityInfo'].map((table) => ({ sql: `drop table if exists ${table}` })),
+    ...oldTables.map(deleteTable),
   ])
 }

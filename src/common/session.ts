@@ -1,7 +1,7 @@
 import { appStorage, pageStorage } from '@/host/storage'
 
 /** The session keys that a login writes, with what the other windows read when a value is empty. */
-export const sessionDefaults = {
+const sessionDefaults = {
   tokenVq: '0',
   staffIdVq: '0',
   staffNameVq: '0',
