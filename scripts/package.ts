@@ -1,4 +1,5 @@
-// `npx tsx scripts/package.ts key.pem`: writes the built app's pages as update.pkg, with its signature beside it.
+// `npx tsx scripts/package.ts key.pem`: writes the built app's pages as update.pkg, with its signature beside it, and
+// prints the `packageKey` for config.json. Phones install what the server offers only when that key has signed it.
 // A key comes from `openssl genpkey -algorithm EC -pkeyopt ec_paramgen_curve:P-256 -out key.pem`.
 import { createPrivateKey, createPublicKey, sign, type KeyObject } from 'node:crypto'
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
