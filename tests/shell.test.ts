@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { calls, login, openPhone, practice, startApp, type App } from './app'
+import { judge, openRecord, openTask } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -109,6 +110,20 @@ test('the tabs, and the back key that leaves the app at the second press', async
   expect(await windows()).toEqual(['login', 'main'])
   await page.goBack()
   expect(page.url()).toBe('about:blank')
+})
+
+test('back asks each time before it leaves what was typed', async () => {
+  await login(page)
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P3_11_1', 2)
+  for (const answer of ['继续填写', '返回']) {
+    expect(await windows()).toContain('liftRecordDJ')
+    await page.goBack()
+    await page.getByRole('dialog').getByRole('button', { name: answer }).click()
+    await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  }
+  await expect.poll(windows).not.toContain('liftRecordDJ')
 })
 
 test('the date picker writes the date, and a cancelled one empties the field', async () => {

@@ -1,5 +1,5 @@
 import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
-import { toast } from './dialogs'
+import { toast, waitingFor } from './dialogs'
 
 export type Params = Record<string, unknown>
 export type Animation = 'slide' | 'fade' | 'none'
@@ -196,10 +196,10 @@ function turnScreen() {
   screenOrientation?.lock?.(wanted).catch(() => undefined)
 }
 
-/** Does what the back key means for the front window. */
+/** Does what the back key means for the front window. It is deaf while the waiting dialog shows, as it is to taps. */
 export function goBack() {
   const front = frontWindow()
-  if (!front) return
+  if (!front || waitingFor.value.length) return
   const action = backActions.get(front.id)
   if (action) action()
   else front.close()
@@ -222,9 +222,12 @@ function sheetOpen() {
 export function installBackKey() {
   if (history.state !== 'app') history.pushState('app', '')
   addEventListener('popstate', (event) => {
-    // The step forward must not close a dialog that the key has opened.
-    if (event.state === 'app') return event.stopImmediatePropagation()
-    if (!sheetOpen()) goBack()
+    const pressed = event.state !== 'app'
+    if (pressed && sheetOpen()) return history.forward()
+    // Sheets close at this event, and one that the press opens must stay.
+    event.stopImmediatePropagation()
+    if (!pressed) return
+    goBack()
     const wait = openUntil - Date.now()
     if (wait > 0) setTimeout(() => history.forward(), wait)
     else history.forward()
