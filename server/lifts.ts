@@ -17,7 +17,7 @@ function details(lift: Lift) {
     unitName: firm.unitName,
     fixUnit: firm.unitName,
     fixNum: firm.maintnLic,
-    rescueCall: '96333',
+    rescueCall: '0351-0000110',
     liftType: { 1: '1', 2: '1', 3: '3', 4: '4' }[lift.kind.selfType],
     liftBrand: brand,
     liftModel: model,

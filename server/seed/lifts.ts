@@ -147,7 +147,7 @@ export function registerData(lift: Lift): Record<string, string> {
     WBDWMC: firm.unitName,
     WBDWLXR: firm.linkman,
     WBLXDH: firm.unitTel,
-    YJJYDH: '96333',
+    YJJYDH: '0351-0000110',
     WBHTBH: `WB${lift.liftId}`,
     EDZZL: String(lift.load),
     EDSD: lift.speed,

@@ -108,7 +108,7 @@ function makeTask(state: State, agency: Agency, site: Site, firm: Firm, { testPr
       userAddr: site.userAddr,
       unitName: firm.unitName,
       starGrade: firm.starGrade,
-      rescTel: '96333',
+      rescTel: '0351-0000110',
       maintnLic: firm.maintnLic,
       unitTel: `${firm.linkman} ${firm.unitTel}`,
       unitLinkman: personName(index + 40),
