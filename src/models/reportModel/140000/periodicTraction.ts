@@ -197,11 +197,11 @@ export const liftRecordDJ = recordForm({
     ...required(text('DWNBH', '单位内编号'), day('GZRQ', '改造日期'), text('GZDWMC', '改造单位名称'), text('WBDWMC', '维护保养单位名称')),
     ...recordOnly(...required(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话'), text('YJJYDH', '应急救援电话'))),
     ...required(
-      text('EDZZL', '额定载重量(kg)', { length: 20 }),
-      text('EDSD', '额定速度(m/s)', { length: 20 }),
-      text('CZMS1', '层站门数', { length: 10, unit: '层' }),
-      text('CZMS2', '', { length: 10, unit: '站' }),
-      text('CZMS3', '', { length: 10, unit: '门' }),
+      text('EDZZL', '额定载重量(kg)', { length: 20, number: true }),
+      text('EDSD', '额定速度(m/s)', { length: 20, number: true }),
+      text('CZMS1', '层站门数', { length: 10, unit: '层', number: true }),
+      text('CZMS2', '', { length: 10, unit: '站', number: true }),
+      text('CZMS3', '', { length: 10, unit: '门', number: true }),
       options('KZFS', '控制方式', [[1, '集选控制'], [2, '并联控制'], [3, '群控'], [4, '信号控制'], [5, '按钮控制'], [6, '手柄开关操纵']], { reportsText: true }),
     ),
     ...recordOnly(
@@ -216,7 +216,7 @@ export const liftRecordDJ = recordForm({
         options('ZDJYCZZZ', '自动救援操作装置', hasOrNot),
         options('NLHKJNZZ', '能量回馈节能装置', hasOrNot),
         options('ICKXT', 'IC卡系统', hasOrNot),
-        text('UCMPYXYDJL', 'UCMP允许移动距离(m)'),
+        text('UCMPYXYDJL', 'UCMP允许移动距离(m)', { number: true }),
         day('XSQXCQRRQ', '限速器现场确认日期'),
         day('ZDSYRQ', '制动试验日期'),
       ),
@@ -238,8 +238,8 @@ export const liftRecordDJ = recordForm({
   landings: { kind: 'landings', code: 'F2', label: '不合格数据记录表', columns: 10, rows: landingRows, judges: landingJudges, preset: ','.repeat(119), recordOnly: true },
   currents: recordOnly(
     ...loads.flatMap((load, index) => [
-      text(`F3_${index * 2 + 1}`, `${load} 上行`, { length: 20, preset: '/' }),
-      text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, preset: '/' }),
+      text(`F3_${index * 2 + 1}`, `${load} 上行`, { length: 20, preset: '/', number: true }),
+      text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, preset: '/', number: true }),
     ]),
   ),
   notes: text('F4', '记事栏', { length: undefined, lines: true, trimmed: true, recordOnly: true }),

@@ -15,7 +15,20 @@ export interface ClauseItem {
   subs: Record<number, Clause>
 }
 
+/** The fixed texts that the papers print around the items. */
+export interface Notes {
+  /** Closes the inspection conditions of the record. */
+  conditions: string
+  /** Below the item table of the record, of the report and of the firm's self-check report. */
+  items: string[]
+  /** The block "注 意 事 项" of the report. */
+  report: string[]
+  /** The check conditions of the firm's self-check report, ticked by JCTJ1 to JCTJ5. */
+  selfCheckConditions: string[]
+}
+
 export interface Regulation {
+  notes: Notes
   chapters: Record<number, string>
   items: Record<string, ClauseItem>
 }

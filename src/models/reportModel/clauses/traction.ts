@@ -1,4 +1,5 @@
 import type { Regulation } from './clauses'
+import { tractionNotes } from './tractionNotes'
 
 const doorLock = '门锁用钥匙开启；门开启后不用钥匙能够关闭并锁住，门锁住后从井道内不用钥匙能够打开。'
 
@@ -14,6 +15,7 @@ const wallDistance =
  * A sub-item without a title stands alone under the title of its item.
  */
 export const traction: Regulation = {
+  notes: tractionNotes,
   chapters: {
     1: '技术资料',
     2: '机房(机器设备间)及相关设备',

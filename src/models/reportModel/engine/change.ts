@@ -27,7 +27,7 @@ export function change(form: RecordForm, record: Values, code: string, value: st
     }
   }
 
-  if (field?.kind === 'mark' && (field.groups || field.grade)) rollUp(code)
+  if (field?.kind === 'mark' && !field.box && (field.groups || field.grade)) rollUp(code)
   else if (field?.kind === 'text' && field.judges) judged({ [field.judges.result]: field.judges.by(value) })
   else {
     if (field?.kind === 'text') for (const copy of field.copiedTo ?? []) changed[copy] = value

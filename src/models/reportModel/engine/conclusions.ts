@@ -1,21 +1,20 @@
-import type { Grade, Read, Values } from './fields'
+import type { Read, Values } from './fields'
 import type { RecordForm } from './form'
 
 const passed = '1'
 const failed = '2'
 
-const failures = (form: RecordForm, read: Read, grade: Grade) => form.items.filter((item) => item.grade === grade && read(item.code) === '2').length
-
-/** Key items may not fail; of the general items up to four may. */
-export const periodicConclusion = (keyFailures: number, generalFailures: number) => (keyFailures > 0 || generalFailures > 4 ? failed : passed)
+/** Key items, those of class A among them, may not fail; of the general items up to four may. */
+function periodic(form: RecordForm, read: Read) {
+  const failures = form.items.filter((item) => read(item.code) === '2')
+  const general = failures.filter((item) => item.grade === 'C').length
+  const key = failures.length - general
+  return { JYJL: key > 0 || general > 4 ? failed : passed, BNUM: String(key), CNUM: String(general) }
+}
 
 /** How a form's conclusion follows from its results. */
 export const conclusionRules = {
-  periodic(form, read) {
-    const key = failures(form, read, 'B')
-    const general = failures(form, read, 'C')
-    return { JYJL: periodicConclusion(key, general), BNUM: String(key), CNUM: String(general) }
-  },
+  periodic,
 
   /** Any failed result of the table fails the lift; an untouched table has no conclusion. */
   supervision(form, read) {
@@ -28,9 +27,7 @@ export const conclusionRules = {
   },
 
   /** The periodic thresholds without counts, where a general item's result is derived from two columns. */
-  dualColumn(form, read) {
-    return { JYJL: periodicConclusion(failures(form, read, 'B'), failures(form, read, 'C')) }
-  },
+  dualColumn: (form, read) => ({ JYJL: periodic(form, read).JYJL }),
 } satisfies Record<string, (form: RecordForm, read: Read) => Values>
 
 export const conclude = (form: RecordForm, read: Read): Values => conclusionRules[form.conclusion](form, read)

@@ -18,6 +18,8 @@ const draftKey = ({ form, page }: RecordState) => ({
 
 export async function storeDraft(state: RecordState) {
   const { form, page } = state
+  // An empty form must not take the place of the draft, nor later of the record.
+  if (state.loading === 'failed') return toast('记录尚未加载成功，不能存储')
   const values = fieldValues(form, reader(state))
   for (const field of form.fields.filter(isPrinted)) delete values[field.code]
   const key = draftKey(state)
@@ -39,7 +41,8 @@ export async function fetchDraft(state: RecordState) {
     if (!row) return toast('本地尚无报告')
     Object.assign(state.values, draftValues(state.form, row))
     drawCurrents(state)
-    state.unsaved = true
+    state.unsaved = false
+    if (state.loading === 'failed') state.loading = 'draft'
     toast('报告获取成功')
   } catch (error) {
     console.error(error)

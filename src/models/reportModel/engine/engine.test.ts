@@ -4,10 +4,10 @@ import { change, changeCell } from './change'
 import { requiredFieldsYz } from './check'
 import { conclusionRules } from './conclusions'
 import { failedItems } from './failedItems'
-import type { Values } from './fields'
+import type { MarkField, Values } from './fields'
 import { item, recordForm, vary } from './form'
 import { prefillValues } from './prefill'
-import { resultRollUp } from './results'
+import { nextMark, resultRollUp } from './results'
 import { blankValues, draftValues, loadedValues } from './stored'
 
 const after = (record: Values, ...steps: [string, string][]) =>
@@ -40,6 +40,13 @@ it.each([
   ['P3_7_1_1', '-0.1', 'P3_7_1', '2'], ['P3_7_1_1', '约0.1', 'P3_7_1', '2'], ['P6_9_1_1', '7', 'P6_9_1', '1'], ['P6_9_1_1', '6.9', 'P6_9_1', '2'],
 ])('judges %s %s as %s %s', (code, entry, result, judged) => expect(after({}, [code, entry])[result]).toBe(judged))
 
+it('moves a box with one mark on at each tap, and nothing else', () => {
+  const boxed = vary(form, { change: { P2_5_1: { box: true } } })
+  const box = boxed.byCode.get('P2_5_1') as MarkField
+  const taps = ['1', '2', '3', '4', ''].map((expected, index, all) => [nextMark(box, all[index - 1] ?? ''), expected])
+  for (const [mark, expected] of taps) expect(change(boxed, { P2_5: '1' }, 'P2_5_1', mark!)).toEqual({ P2_5_1: expected })
+})
+
 /** Cells by row; the first row of the table holds the landing numbers. */
 const cell = (row: number, column = 0) => row * 10 + column
 const fill = (record: Values, ...cells: [number, string][]) => cells.reduce<Values>((now, [at, entry]) => ({ ...now, ...changeCell(form, now, at, entry) }), record)
@@ -65,11 +72,11 @@ it('lists failed sub-items with their class', () => {
 it('stops a save at the first gap and names them all', () => {
   const full = Object.fromEntries(form.fields.map((field) => [field.code, '1']))
   const check = (gaps: Values, verifier?: string) => requiredFieldsYz(form, reader({ ...full, ...gaps }), verifier)
-  expect(check({ XH: '', SBPZ: '', JYJL: '' })).toEqual({ missing: ['SBPZ', 'XH'], stop: '请将输出框填写完整!' })
+  expect(check({ XH: '', SBPZ: '', JYJL: '' })).toEqual({ missing: ['XH', 'SBPZ', 'JYJL'], stop: '请将输出框填写完整!' })
   expect(check({ SBPZ: '' }).stop).toBe('请将单选框选择完整!')
   expect(check({ JYJL: '' }, '').stop).toBe('请选择检验结论!')
   expect(check({ XCJYRQ: '' }, '').stop).toBe('请选择校核人!')
-  expect(check({ XCJYRQ: '' }, '8').stop).toBe('请选择下次检验日期!')
+  expect(check({ XCJYRQ: '', P1_4_1: '' }, '8')).toEqual({ missing: ['XCJYRQ', 'P1_4_1'], stop: '请选择下次检验日期!' })
   expect(check({ P1_4_1: '', P3_7_1: '', YQSB14_1: '' })).toEqual({ missing: ['P1_4_1'], stop: '' })
 })
 
@@ -78,7 +85,7 @@ describe('other conclusion rules', () => {
   it.each<[keyof typeof conclusionRules, Values, string]>([
     ['supervision', {}, ''], ['supervision', { P1_3_1: '3' }, '1'], ['supervision', { P1_3_1: '2' }, '2'],
     ['escalatorSupervision', {}, '1'], ['escalatorSupervision', { P1_1: '2' }, '2'], ['escalatorSupervision', { P1_3: '2' }, '2'],
-    ['dualColumn', { P1_3: '2' }, '1'], ['dualColumn', { P1_2: '2' }, '2'],
+    ['periodic', { P1_1: '2' }, '2'], ['dualColumn', { P1_3: '2' }, '1'], ['dualColumn', { P1_2: '2' }, '2'],
   ])('%s of %o is "%s"', (rule, results, conclusion) => expect(conclusionRules[rule](small(rule), reader(results)).JYJL).toBe(conclusion))
 })
 

@@ -25,6 +25,8 @@ export interface TextField extends Common {
   readonly?: boolean
   unit?: string
   placeholder?: string
+  /** A phone shows its number keyboard, and a key for "/", which that one lacks. */
+  number?: boolean
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
   /** The result that an entry judges at once. */
@@ -77,6 +79,8 @@ export interface MarkField extends Common {
   hidden?: boolean
   /** May stay empty without a highlight. */
   optional?: boolean
+  /** One box that each tap moves on to the next mark. It only notes a mark: nothing follows from it. */
+  box?: boolean
   /** Codes that stand for another sign here than elsewhere. */
   signs?: Record<string, string>
 }

@@ -108,7 +108,7 @@ export const judgedOnly =
 /** A measured value of an item, beside the result of the sub-item that it belongs to. */
 export const measured =
   (ending: string, sub: number, label: string, unit: string, extra: Partial<TextField> = {}): Part =>
-  ({ code }) => ({ kind: 'text', code: `${code}_${ending}`, label, unit, length: 20, required: true, beside: `${code}_${sub}`, ...extra })
+  ({ code }) => ({ kind: 'text', code: `${code}_${ending}`, label, unit, length: 20, required: true, number: true, beside: `${code}_${sub}`, ...extra })
 
 type Change<F extends Field> = Partial<Omit<F, 'kind'>>
 

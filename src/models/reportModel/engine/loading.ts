@@ -6,7 +6,7 @@ import { textOf } from '@/host/windows'
 import { prefillValues, type Source } from './prefill'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { staffFor } from './staff'
-import { loadedValues } from './stored'
+import { accepted, loadedValues } from './stored'
 
 type Stored = Record<string, unknown>
 
@@ -21,12 +21,13 @@ export async function startRecord(state: RecordState) {
 
 export async function loadRecord(state: RecordState) {
   const { form } = state
+  const shown = state.loading
   state.loading = 'running'
   const answer = await waiting(() => postAjax<Stored | null>(recordPath, { REPORTCODE: state.code, unitId: session('unitIdVq'), REPORTTYPE: form.reportType }))
   const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
-    state.loading = 'failed'
+    state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
   Object.assign(state.values, loadedValues(form, stored))
@@ -38,6 +39,7 @@ export async function loadRecord(state: RecordState) {
     verifiedOn: textOf(stored.JHRQ),
     inspectedOn: textOf(stored.JYRQ),
     loading: 'done',
+    unsaved: false,
   })
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector') state.handler = state.verifier
@@ -72,6 +74,18 @@ async function prefillOffline(state: RecordState) {
   } catch (error) {
     console.error(error)
   }
+}
+
+/** The instruments that the inspector used last time. */
+export async function historyYQSB(state: RecordState) {
+  const answer = await postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateYQSB', { REPORTTYPE: 3, staffId: session('staffIdVq') })
+  if (!answer.ok && answer.why !== 'refused') return toast(answer.message)
+  const history = answer.data
+  if (!history || !Object.keys(history).length) return toast('尚无设备仪器历史记录!')
+  const fields = state.form.instruments.flatMap((row) => row.fields)
+  Object.assign(state.values, Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]))])))
+  state.unsaved = true
+  toast('设备仪器历史记录获取成功!')
 }
 
 function takeOver(state: RecordState, source: Source, data: Stored, judged: boolean) {

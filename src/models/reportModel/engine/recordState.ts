@@ -20,8 +20,8 @@ export interface RecordState {
   /** The code of an existing record. */
   code: string
   values: Values
-  /** Nothing is saved before the record or its pre-fill has been read. */
-  loading: 'running' | 'done' | 'failed'
+  /** Nothing is saved before the record or its pre-fill has been read. A record that did not come may show its draft. */
+  loading: 'running' | 'done' | 'failed' | 'draft'
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
   /** Fields that the last save lacked. */

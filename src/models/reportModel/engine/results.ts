@@ -8,6 +8,9 @@ const reportConclusions: Record<string, string> = { 1: '合格', 2: '不合格',
 /** The sign that a control offers for a code. */
 export const signOf = (field: MarkField, code: string) => field.signs?.[code] ?? marks[code]
 
+/** What a tap makes of a box with one mark: the marks in turn, then none. */
+export const nextMark = ({ offers }: MarkField, code: string) => (code ? (offers[offers.indexOf(code) + 1] ?? '') : offers[0]!)
+
 export const jyResult = (code: string) => marks[code] ?? ''
 export const jyReportResult = (code: string) => reportResults[code] ?? ''
 export const jyReportConclusion = (code: string) => reportConclusions[code] ?? ''

@@ -1,9 +1,9 @@
 import { getNowFormatDate } from '@/common/dates'
-import { postAjax } from '@/common/postAjax'
+import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
-import { conclusionMissing, requiredFieldsYz } from './check'
+import { conclusionMissing, requiredFieldsYz, type Check } from './check'
 import { deleteDraft } from './drafts'
 import { reader, type RecordState } from './recordState'
 import { addBody, reportBody, updateBody, type RecordContext } from './requests'
@@ -21,19 +21,27 @@ const context = (state: RecordState): RecordContext => ({
   inspector: state.inspector,
 })
 
-/** Shows what the record lacks. True when it may be saved; `verifier` is '' when a submission names none. */
-function complete(state: RecordState, verifier?: string): boolean {
-  if (!loaded(state)) return false
-  const check = requiredFieldsYz(state.form, reader(state), verifier)
-  state.missing = new Set(check.missing)
-  toast(check.stop)
-  return !check.stop
+/** Shows what a record lacks. True when it may be sent. */
+function passes(state: RecordState, { missing, stop }: Check): boolean {
+  if (state.loading !== 'done') {
+    toast('记录尚未加载成功，不能保存')
+    return false
+  }
+  state.missing = new Set(missing)
+  toast(stop)
+  return !stop
 }
 
-function loaded(state: RecordState): boolean {
-  if (state.loading !== 'done') toast('记录尚未加载成功，不能保存')
-  return state.loading === 'done'
-}
+/** The check of the inspector's saves; `verifier` is '' when a submission names none. */
+const complete = (state: RecordState, verifier?: string) => passes(state, requiredFieldsYz(state.form, reader(state), verifier))
+
+/** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
+const send = (state: RecordState, path: string, body: Fields) =>
+  waiting(async () => {
+    const answer = await postAjax(path, body)
+    if (answer.ok) await deleteDraft(state)
+    return answer
+  })
 
 /** "上传记录" and "修改记录": saves the record and names nobody. */
 export async function saveRecord(state: RecordState) {
@@ -56,9 +64,7 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  if (!loaded(state)) return
-  const stop = conclusionMissing(reader(state), auditor, '请选择审核人!')
-  if (stop) return toast(stop)
+  if (!passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!'))) return
   if (!(await updateRecord(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
@@ -75,9 +81,8 @@ export async function submitToAuditor(state: RecordState) {
 
 async function addRecord(state: RecordState, verifier: string) {
   const body = addBody(state.form, reader(state), context(state), { year: state.recordYear, verifier })
-  const answer = await waiting(() => postAjax(addPath, body))
+  const answer = await send(state, addPath, body)
   if (!answer.ok) return toast(answer.message)
-  await deleteDraft(state)
   toast('原始记录新增成功!')
   findWindow(state.kind.picker)?.close()
   findWindow(state.kind.sheet)?.reload()
@@ -96,14 +101,13 @@ async function updateRecord(state: RecordState, chosenVerifier: string, auditor:
     auditor,
   }
   const body = updateBody(state.form, reader(state), context(state), steps)
-  const answer = await waiting(() => postAjax(updatePath, body))
+  const answer = await send(state, updatePath, body)
   if (!answer.ok) {
     toast(answer.message)
     return false
   }
   if (verifying) state.verifiedOn = steps.verifiedOn
   state.unsaved = false
-  await deleteDraft(state)
   return true
 }
 
