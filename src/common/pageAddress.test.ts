@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { toast } from '@/host/dialogs'
-import { openWindow } from '@/host/windows'
+import { findWindow, openWindow, type AppWindow } from '@/host/windows'
 import { formWindow, openForm, openFormView } from './pageAddress'
 
 vi.mock('@/host/dialogs')
@@ -35,4 +35,11 @@ test('a form opens as its own window, its view in the same one, and a row withou
   openFormView('', params)
   expect(openWindow).toHaveBeenCalledTimes(2)
   expect(toast).toHaveBeenCalledTimes(2)
+})
+
+test('a form that still stands open for another lift is not taken for this one', () => {
+  vi.mocked(toast).mockClear()
+  vi.mocked(findWindow).mockReturnValue({ param: () => '7' } as Partial<AppWindow> as AppWindow)
+  openForm(traction.page, { sinfoId: '8' })
+  expect(toast).toHaveBeenCalledExactlyOnceWith('另一台电梯的记录还没有关闭，请先处理')
 })
