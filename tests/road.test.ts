@@ -9,6 +9,7 @@ import { as, chooseNextDate, choosePerson, field, front, judge, openRecord, open
 const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
+const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 
 let app: App
 beforeAll(async () => void (app = await startApp()))
@@ -88,6 +89,8 @@ test('a record that can not be loaded is not saved over', async () => {
 test('four people take a record to an approved report', async () => {
   const inspector = await as(app, 'jianyan')
   await openTask(inspector, '001')
+  // The choice of people that did not come with the form comes when it is wanted.
+  await practice(app, { path: staff, how: 'fail' })
   await openRecord(inspector)
   const lift = await field(inspector, 'SBDM').inputValue()
   await tap(inspector, '提交校核')

@@ -14,6 +14,7 @@ import { failedItems } from './engine/failedItems'
 import type { Field, TextField, Values } from './engine/fields'
 import type { RecordForm } from './engine/form'
 import { kindOf } from './engine/kinds'
+import { emptyTable } from './engine/landings'
 import { prefillValues } from './engine/prefill'
 import type { RecordState } from './engine/recordState'
 import { addBody, reportBody, updateBody } from './engine/requests'
@@ -35,6 +36,7 @@ function entryFor(field: Field): string {
   if (field.kind === 'options') return field.options.at(-1)!.code
   if (field.kind === 'mark') return field.offers.at(-1)!
   if (field.kind === 'tick') return '0'
+  if (field.kind === 'landings') return `3${emptyTable(field)}`
   return field.kind === 'text' && field.readonly ? blankValues({ fields: [field] } as RecordForm)[field.code]! : `${field.code}，1`
 }
 const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map((field) => [field.code, entryFor(field)]))

@@ -94,6 +94,9 @@ describe('stored records', () => {
     const loaded = loadedValues(form, { JCTJ3: '0', KMFX: '4', KZFS: '6', F3_1: '', P5_1_1: 'undefined', XH: null })
     expect(loaded).toMatchObject({ JCTJ3: '0', KMFX: '', KZFS: '6', F3_1: '', P5_1_1: '', XH: '' })
     expect(loaded).not.toHaveProperty('SBLB')
+    expect(loaded.F2).toBe(','.repeat(119))
+    expect(loadedValues(form, { F2: '3,5' }).F2).toBe(`3,5${','.repeat(118)}`)
+    expect(loadedValues(form, { F2: '<thead>' }).F2).toBe('<thead>')
   })
 
   it('takes from a draft only what its form stored', () => {

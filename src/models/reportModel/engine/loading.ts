@@ -12,11 +12,15 @@ type Stored = Record<string, unknown>
 
 const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 
-/** Fills a page that has just opened, and lists who may take its next step. */
+/** Fills a page that has just opened. */
 export async function startRecord(state: RecordState) {
-  const { page, mode } = state
-  void staffFor(mode === 'verifier' ? 'auditor' : 'verifier', page.param('tinfoId')).then((people) => (state.people = people))
-  await (mode === 'new' ? prefill(state) : loadRecord(state))
+  void listPeople(state)
+  await (state.mode === 'new' ? prefill(state) : loadRecord(state))
+}
+
+/** Lists who may take the next step, unless the list is there: a form opened without a network gets it later. */
+export async function listPeople(state: RecordState) {
+  if (!state.people.length) state.people = await staffFor(state.mode === 'verifier' ? 'auditor' : 'verifier', state.page.param('tinfoId'))
 }
 
 export async function loadRecord(state: RecordState) {
@@ -42,7 +46,7 @@ export async function loadRecord(state: RecordState) {
     unsaved: false,
   })
   // The inspector's next submission goes to the same verifier unless another is chosen.
-  if (state.mode === 'inspector') state.handler = state.verifier
+  if (state.mode === 'inspector' && state.verifier) state.handler = state.verifier
   drawCurrents(state)
 }
 

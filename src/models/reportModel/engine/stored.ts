@@ -1,6 +1,7 @@
 import { textOf } from '@/host/windows'
 import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
+import { cellsOf, isStoredTable } from './landings'
 
 /** A stored value as the form can show it: a code that a field does not offer is none. */
 export function accepted(field: Field, value: string): string {
@@ -11,6 +12,8 @@ export function accepted(field: Field, value: string): string {
       return value.length === 1 && field.offers.includes(value) ? value : ''
     case 'tick':
       return value === '1' ? '1' : '0'
+    case 'landings':
+      return isStoredTable(value) ? value : cellsOf(field, value).join(',')
     default:
       return value
   }
