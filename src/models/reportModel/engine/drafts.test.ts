@@ -26,3 +26,16 @@ it('keeps the draft from a record that did not load, until it shows that draft',
   await fetchDraft(later)
   expect(later.values.F4).toBe('已更换门锁和滚轮')
 })
+
+it('still counts as unsaved what was entered while the draft was being written, and all after a failure', async () => {
+  const record = open('done')
+  const storing = storeDraft(record)
+  record.unsaved = true
+  await storing
+  expect(record.unsaved).toBe(true)
+
+  record.unsaved = false
+  record.values.XH = Symbol('fault') as unknown as string
+  await storeDraft(record)
+  expect(record.unsaved).toBe(true)
+})

@@ -23,13 +23,15 @@ export async function storeDraft(state: RecordState) {
   const values = fieldValues(form, reader(state))
   for (const field of form.fields.filter(isPrinted)) delete values[field.code]
   const key = draftKey(state)
+  // What is entered while the row is being written is not in it.
+  state.unsaved = false
   try {
     await websqlCreatTable(table)
     await replaceRows(table, key, [{ ...key, tinfoId: page.param('tinfoId'), JYRQ: state.inspectedOn, ...values }])
-    state.unsaved = false
     toast('报告存储成功')
   } catch (error) {
     console.error(error)
+    state.unsaved = true
     toast('报告存储失败')
   }
 }
