@@ -85,9 +85,13 @@ export interface ComparisonReply {
   zjContrasts?: string[] | null
 }
 
-/** The fields that differ, with what the other source says. Where that one names its fields otherwise, the reply adds the names of ours. */
+/**
+ * The fields that differ, with what the other source says. Where that one names its fields otherwise, the reply adds the names of ours;
+ * elsewhere the other values may stand beside more fields than the reply lists.
+ */
 export function differences({ contrasts, reportMap, zjContrasts }: ComparisonReply): Record<string, string> {
-  const codes = zjContrasts?.length ? zjContrasts : (contrasts ?? [])
+  const listed = contrasts?.length ? [...contrasts, ...Object.keys(reportMap ?? {})] : []
+  const codes = zjContrasts?.length ? zjContrasts : listed
   return Object.fromEntries(codes.map((code) => [code, textOf(reportMap?.[code])]))
 }
 

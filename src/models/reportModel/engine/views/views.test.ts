@@ -59,6 +59,7 @@ it.each([
 it.each([
   [{ contrasts: ['XH', 'P1_4'], reportMap: { XH: 'A', P1_4: 4 } }, { XH: 'A', P1_4: '4' }],
   [{ contrasts: ['SYDWMC'], reportMap: { ZJDWYJ: 'B' }, zjContrasts: ['ZJDWYJ'] }, { ZJDWYJ: 'B' }],
+  [{ contrasts: ['P6_3_1'], reportMap: { P6_3_1_1: '9' } }, { P6_3_1: '', P6_3_1_1: '9' }],
   [{ contrasts: ['XH'], reportMap: null }, { XH: '' }],
   [{ contrasts: [], reportMap: { XH: 'A' }, zjContrasts: [] }, {}],
   [{}, {}],
