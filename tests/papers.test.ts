@@ -4,6 +4,7 @@ import { calls, login, openPhone, practice, screenshot, startApp, type App } fro
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
+const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 const giveBack = '/hqlx/vrmo/VqTestReportTemplate/selfCheckReport'
 
 let app: App
@@ -31,6 +32,7 @@ test('an auditor loses nothing on the way to a passed report', async () => {
   const page = await as('shenhe', '审核报告')
   const card = cards(page).filter({ hasText: /BG\d/ }).first()
   const code = /\d{4}BG\d+/.exec((await card.textContent())!)![0]
+  await practice(app, { path: staff, how: 'fail' })
   await card.click()
   await front(page).getByText('合格', { exact: true }).first().waitFor()
   await front(page).getByRole('img', { name: '签名' }).first().waitFor()
