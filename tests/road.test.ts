@@ -15,6 +15,12 @@ let app: App
 beforeAll(async () => void (app = await startApp()))
 afterAll(() => app.close())
 
+/** Fills the first cell of a row of the landing table. */
+async function typeCell(page: Page, row: string, keys: string[]) {
+  await front(page).getByRole('row', { name: row }).locator('td').first().click()
+  for (const key of [...keys, '完成']) await tap(page, key)
+}
+
 const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
 
 test('a record follows each tap, stays on the device without a network, and is uploaded later', async () => {
@@ -30,6 +36,8 @@ test('a record follows each tap, stays on the device without a network, and is u
   await judge(page, 'P3_11_1', 2)
   expect(await conclusion(page)).toBe('不合格')
   await judge(page, 'P4_10_1', 1)
+  await typeCell(page, '6.12(C)门刀与层门地坎间隙', ['6', '.', '4', '⌫', '5'])
+  expect([await field(page, 'P6_12_1_1').inputValue(), await field(page, 'P6_12_1').locator('[aria-pressed=true]').getAttribute('value')]).toEqual(['6.5', '1'])
   await field(page, 'F4').fill('  顶层门锁已更换 ')
   await screenshot(page, 'record')
   await tap(page, '本地记录存储')
