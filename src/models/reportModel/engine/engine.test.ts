@@ -6,6 +6,7 @@ import { conclusionRules } from './conclusions'
 import { failedItems } from './failedItems'
 import type { MarkField, Values } from './fields'
 import { item, recordForm, vary } from './form'
+import { pressKey } from './landings'
 import { prefillValues } from './prefill'
 import { nextMark, resultRollUp } from './results'
 import { blankValues, draftValues, loadedValues } from './stored'
@@ -64,6 +65,10 @@ it.each<[string, Values, [number, string][], Values]>([
   ['only "/"', {}, [[cell(11), '/']], { P6_12_2: '1', P6_12_1_2: '' }],
   ['a landing number', {}, [[cell(0), '3']], { F2: `3${','.repeat(119)}` }],
 ])('judges the landing table: %s', (_, record, cells, expected) => expect(fill(record, ...cells)).toMatchObject(expected))
+
+it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', '']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
+  expect(pressKey(before, key)).toBe(cell),
+)
 
 it('lists failed sub-items with their class', () => {
   expect(failedItems(form, reader({ P2_1_3: '2', P2_8_4: '2', P3_7_1: '2', P5_1_1: '4', P2_5: '2' }))).toBe('2.1（3）:C、2.8（4）:B、3.7（1）:B')

@@ -16,7 +16,8 @@ export const emptyTable = (table: LandingField) => ','.repeat((table.rows.length
 export function pressKey(cell: string, key: string): string {
   if (key === 'C') return ''
   if (key === '⌫') return cell.slice(0, -1)
-  return cell + key
+  // A second tap on a mark is a slip: "√√" would fail the row.
+  return cell === key && (key === '√' || key === '/') ? cell : cell + key
 }
 
 /** The results and measured values that follow from the rows which judge this result. */
