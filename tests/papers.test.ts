@@ -5,6 +5,7 @@ import { calls, login, openPhone, practice, screenshot, startApp, type App } fro
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
 const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
+const reportList = '/hqlx/vrmo/VqTestReportTemplate/queryReportList'
 const giveBack = '/hqlx/vrmo/VqTestReportTemplate/selfCheckReport'
 
 let app: App
@@ -110,4 +111,29 @@ test('an inspector compares a self-check report, and returns it only from its ta
   await cards(reader).filter({ hasText: code }).click()
   await front(reader).getByRole('button', { name: '获取对比数据' }).waitFor()
   expect(await front(reader).getByRole('button', { name: '报告退回' }).count()).toBe(0)
+})
+
+test('a search by dates asks for nothing while they are reversed, and a refusal keeps the list', async () => {
+  const page = await as('jianyan', '检验报告', false)
+  await cards(page).first().waitFor()
+  const asked = (await calls(app, reportList)).length
+  await tap(page, '日期筛选')
+  for (const name of ['bdate', 'edate']) {
+    await page.locator(`[name=${name}]`).click()
+    const picker = page.locator('.van-picker')
+    if (name === 'edate') await picker.getByText(`${new Date().getFullYear() - 1}年`).click()
+    await picker.getByRole('button', { name: '确认' }).click()
+    await expect.poll(() => page.locator(`[name=${name}]`).inputValue()).toMatch(/^\d{4}-\d\d-\d\d$/)
+    await picker.waitFor({ state: 'detached' })
+  }
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('开始日期应小于结束日期!').waitFor()
+  expect((await calls(app, reportList)).length).toBe(asked)
+  await practice(app, { path: reportList, how: 'refuse', message: '系统维护中' })
+  await front(page).getByRole('searchbox').fill('BG')
+  await page.getByText('网络连接异常!').waitFor()
+  expect(await cards(page).count()).toBeGreaterThan(0)
+  await tap(page, '日期筛选')
+  await page.getByRole('button', { name: '重置' }).click()
+  await expect.poll(async () => (await calls(app, reportList)).at(-1)!.fields).toMatchObject({ search: 'BG', bdate: '', edate: '' })
 })
