@@ -131,7 +131,8 @@ it.each<[string, RecordForm | undefined]>([
 ])('shows at %s the form of its region and lift kind', async (address, form) => {
   const shown = await findFormPage(`models/reportModel/${address}`)?.load()
   expect((shown?.default as FunctionalComponent | undefined)?.({}, {} as never).props.form).toBe(form)
-})
+  // The first of them loads the pages, which takes long on a busy machine.
+}, 60_000)
 
 it.each<[string, RecordForm, (string | undefined)[]]>([
   ['140000 with a machine room', region140000.YYYJF, ['最大值  _ m', '', '最小值 _ mm', '照明 、安全 2 MΩ']],
