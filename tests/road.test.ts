@@ -17,8 +17,8 @@ afterAll(() => app.close())
 
 /** Fills the first cell of a row of the landing table. */
 async function typeCell(page: Page, row: string, keys: string[]) {
-  await front(page).getByRole('row', { name: row }).locator('td').first().click()
-  for (const key of [...keys, '完成']) await tap(page, key)
+  await front(page).locator('.landings tr', { hasText: row }).locator('td').first().click()
+  for (const key of [...keys, '完成']) await page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
 }
 
 const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
