@@ -53,6 +53,18 @@ test('a login that fails says why, and the next one works', async () => {
   await login(page)
 })
 
+test('impatient taps log in once and forget nothing', async () => {
+  const before = (await calls(app, loginPath)).length
+  await account().fill('jianyan')
+  await page.getByPlaceholder('请输入密码').fill('lift2026')
+  const button = (await page.getByRole('button', { name: '登 录' }).boundingBox())!
+  for (let tap = 0; tap < 6; tap++) await page.touchscreen.tap(button.x + 9, button.y + 9)
+  await home().waitFor()
+  expect((await calls(app, loginPath)).length).toBe(before + 1)
+  await page.reload()
+  await home().waitFor()
+})
+
 test('without a connection the last session opens what the device holds', async () => {
   await login(page)
   await practice(app, { path: loginPath, how: 'fail' })
@@ -76,6 +88,29 @@ test('an expired session renews itself, each time anew', async () => {
   }
 })
 
+test('a request that an old token held up is asked again, without another login', async () => {
+  await login(page)
+  let refuse = () => {}
+  await page.route(`**${noticesPath}`, async (route) => {
+    await new Promise<void>((resolve) => (refuse = resolve))
+    await route.fulfill({ status: 401 })
+  }, { times: 1 })
+  await page.getByText('查看更多').click()
+  await expect.poll(windows).toContain('noticeList')
+  await page.goBack()
+  await expect.poll(windows).toEqual(['login', 'main'])
+
+  await practice(app, { path: '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', how: 'expire' })
+  await page.getByText('设备信息').click()
+  await says('登录成功!')
+  await home().click()
+  const [logins, asked] = [(await calls(app, loginPath)).length, (await calls(app, noticesPath)).length]
+  refuse()
+  await expect.poll(async () => (await calls(app, noticesPath)).length).toBe(asked + 1)
+  expect((await calls(app, loginPath)).length).toBe(logins)
+  expect((await windows()).at(-1)).toBe('vqDeptUntreated')
+})
+
 test('another person who logs in after an expiry finds nothing of the first', async () => {
   await login(page)
   await practice(app, { path: loginPath, how: 'refuse' })
@@ -88,6 +123,19 @@ test('another person who logs in after an expiry finds nothing of the first', as
   await renewal.getByRole('button', { name: '登 录' }).click()
   await expect.poll(windows).toEqual(['login', 'main'])
   await home().waitFor()
+})
+
+test('a tab of the first person closes when another logs in beside it', async () => {
+  await login(page)
+  await page.getByText('设备信息').click()
+  const beside = await page.context().newPage()
+  await beside.goto(app.url)
+  await beside.getByRole('tab', { name: '我的' }).click()
+  await beside.getByText('退出登录').click()
+  await beside.getByText('确认退出').click()
+  await login(beside, 'jiaohe')
+  await expect.poll(windows).toEqual(['login', 'main'])
+  await expect.poll(() => page.locator('.mine .person b').textContent()).toBe(await stored('page.staffNameVq'))
 })
 
 test('the tabs, and the back key that leaves the app at the second press', async () => {

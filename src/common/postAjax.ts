@@ -30,21 +30,26 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
     if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
     return stopped
   }
-  let reply: HttpReply
+  const [sender, token] = [pageStorage.get('staffIdVq'), pageStorage.get('tokenVq')]
+  let reply: HttpReply | undefined
   try {
-    reply = await post(server + path, body, { ...headers, 'X-Token': pageStorage.get('tokenVq') })
+    reply = await post(server + path, body, { ...headers, 'X-Token': token })
   } catch (error) {
     console.error(path, error)
-    toast('网络连接异常')
-    return failed
   }
-  if (reply.status === 401) {
+  // Whoever sent this has logged out, and nobody waits for its answer.
+  if (sender && sender !== pageStorage.get('staffIdVq')) return stopped
+  if (reply?.status === 401) {
+    // Another request has renewed the session in the meantime.
+    if (token !== pageStorage.get('tokenVq')) return send(path, body, headers)
+    // An earlier answer has brought the login up, which may be under way.
+    if (frontWindow()?.page === loginPage) return stopped
     stopWaiting()
     toast('由于您长时间未操作，请重新登录！')
     openWindow(loginPage, loginPage).orientation('portrait')
     return stopped
   }
-  if (!reply.body) {
+  if (!reply?.body) {
     toast('网络连接异常')
     return failed
   }
