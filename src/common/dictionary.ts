@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { pageStorage } from '@/host/storage'
 import { postAjax } from './postAjax'
 
@@ -11,11 +12,19 @@ interface Entry {
 
 const storageKey = 'dictionaryList'
 
+/** Counts the lists that have arrived, so that pages opened before them draw their texts anew. */
+const arrived = ref(0)
+
 /** Fetches the whole dictionary; without an answer the list on the device stays. */
 export async function loadDictionary() {
   const answer = await postAjax<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart')
-  if (!answer.ok || !Array.isArray(answer.data)) return
-  pageStorage.set(storageKey, JSON.stringify(answer.data.map(({ dCode, dKey, dValue }) => ({ dCode, dKey, dValue }))))
+  if (answer.ok && Array.isArray(answer.data)) {
+    pageStorage.set(storageKey, JSON.stringify(answer.data.map(({ dCode, dKey, dValue }) => ({ dCode, dKey, dValue }))))
+    arrived.value++
+  } else if (!answer.ok && answer.why === 'failed' && !pageStorage.get(storageKey)) {
+    // A new phone has no list to fall back on, and would show no lift's name all day.
+    setTimeout(loadDictionary, 15_000)
+  }
 }
 
 const place = (category: string, code: string | number) => `${category}\n${code}`
@@ -37,6 +46,7 @@ let known = { list: '', texts: new Map<string, string>() }
 
 /** The text of a code, or '' when the dictionary doesn't hold it. */
 function dictionary(category: string, code: Code): string {
+  void arrived.value
   const list = pageStorage.get(storageKey)
   if (list !== known.list) known = { list, texts: readTexts(list) }
   return known.texts.get(place(category, code ?? '')) ?? ''
