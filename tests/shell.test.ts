@@ -86,6 +86,8 @@ test('an expired session renews itself, each time anew', async () => {
     await expect.poll(windows).toEqual(['login', 'main', ...pages.slice(0, index + 1).map(([, , id]) => id)])
     await home().click({ trial: true })
   }
+  await page.goBack()
+  await page.getByPlaceholder('请输入使用单位名称').click({ trial: true })
 })
 
 test('a request that an old token held up is asked again, without another login', async () => {

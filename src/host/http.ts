@@ -4,11 +4,11 @@ export interface HttpReply {
   body: Record<string, unknown> | undefined
 }
 
-/** Milliseconds after which a request is given up: where the signal is weak, nobody may wait for ever. */
-const timeout = 20_000
-
-/** Posts a body and reads a JSON object; throws when there is no connection or no answer in time. */
-export async function post(url: string, body: BodyInit, headers?: Record<string, string>): Promise<HttpReply> {
+/**
+ * Posts a body and reads a JSON object; throws when there is no connection or no answer in time.
+ * Where the signal is weak, nobody may wait for ever.
+ */
+export async function post(url: string, body: BodyInit, headers?: Record<string, string>, timeout = 20_000): Promise<HttpReply> {
   const response = await fetch(url, { method: 'POST', body, headers, signal: AbortSignal.timeout(timeout) })
   const text = await response.text()
   return { status: response.status, body: response.ok ? jsonObject(text) : undefined }
