@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import { calls, login, openPhone, screenshot, startApp, type App } from './app'
 
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
+const mobilePath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffDeteilBySysId'
 const confirmPath = '/hqlx/mob/QlxMobLiftMaintcMessage/qlxMobLiftMaintcConfirmMessage'
 
 let app: App
@@ -62,6 +63,10 @@ test('the inspector corrects his number, changes his password and logs in with t
   await tab('我的')
   await page.getByLabel('个人资料').click()
   await expect.poll(() => mobile.inputValue()).toBe('13900001111')
+  // The back key takes along what is being typed.
+  await mobile.fill('13900002222')
+  await page.goBack()
+  await expect.poll(async () => (await calls(app, mobilePath)).at(-1)!.fields.staffMob).toBe('13900002222')
 })
 
 test('after a logout another person sees nothing of the first', async () => {

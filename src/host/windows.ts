@@ -227,6 +227,8 @@ export function installBackKey() {
     // Sheets close at this event, and one that the press opens must stay.
     event.stopImmediatePropagation()
     if (!pressed) return
+    // The key, unlike a tap on the page, leaves the field that is being typed in, and its text would not be taken.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     goBack()
     const wait = openUntil - Date.now()
     if (wait > 0) setTimeout(() => history.forward(), wait)
