@@ -33,6 +33,17 @@ test('the latest search wins, whichever reply comes last', async () => {
   expect(list).toMatchObject({ rows: ['of ab'], refreshing: false, finished: false })
 })
 
+test('after a search that failed, the next try is its first page and not the next of the rows before', async () => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}) })
+  for (const [index, [load, reply]] of ([[list.reload, page('before')], [list.reload, failed], [list.more, page('found')]] as const).entries()) {
+    const loaded = load()
+    asked[index]!.answer(reply)
+    await loaded
+  }
+  expect(asked.map(({ fields }) => fields.page)).toEqual([1, 1, 1])
+  expect(list.rows).toEqual(['found'])
+})
+
 test('the last page ends the list', async () => {
   const list = usePagedList<string>({ path: '', fields: () => ({}) })
   for (const [index, load] of [list.reload, list.more, list.more].entries()) {

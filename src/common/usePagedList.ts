@@ -68,7 +68,8 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       else [finished, failed] = [false, true]
     }
     if (request !== latest) return
-    if (answer.ok) page = wanted
+    // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
+    page = answer.ok ? wanted : wanted - 1
     Object.assign(list, { rows, total, finished, failed, refreshing: false, loading: false })
   }
 
