@@ -20,6 +20,9 @@ const region = (form: RecordForm) =>
   })
 
 export default {
-  YYYJF: vary(region(liftRecordDJ), { staysAfterSubmission: true }),
+  YYYJF: vary(region(liftRecordDJ), {
+    staysAfterSubmission: true,
+    views: { selfCheck: { identity: liftRecordDJ.views.selfCheck.identity.filter((entry) => entry !== 'SYDJZBH') } },
+  }),
   YYWJF: vary(region(liftRecordDJWu), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
 } satisfies RegionForms
