@@ -10,16 +10,36 @@ export interface AppPackage {
   signature: string
 }
 
+/** Fetches a file, however long it takes, but gives up when nothing of it has come for 20 seconds. */
+async function fetchFile(address: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
+  const stalled = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const goOn = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => stalled.abort(), 20_000)
+  }
+  goOn()
+  try {
+    const response = await fetch(address, { cache: 'no-store', signal: stalled.signal })
+    if (response.status !== 200) return
+    const watch = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+      transform(part, rest) {
+        goOn()
+        rest.enqueue(part)
+      },
+    })
+    return new Uint8Array(await new Response(response.body!.pipeThrough(watch)).arrayBuffer())
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
 /** Fetches a package and its signature; nothing when the server has none. */
 export async function downloadPackage(address: string): Promise<AppPackage | undefined> {
-  const file = await fetch(address, { cache: 'no-store' })
-  if (file.status !== 200) return
-  const signature = await fetch(`${address}.sig`, { cache: 'no-store' })
-  return {
-    name: address.slice(address.lastIndexOf('/') + 1),
-    bytes: new Uint8Array(await file.arrayBuffer()),
-    signature: signature.status === 200 ? await signature.text() : '',
-  }
+  const bytes = await fetchFile(address)
+  if (!bytes) return
+  const signature = await fetchFile(`${address}.sig`)
+  return { name: address.slice(address.lastIndexOf('/') + 1), bytes, signature: new TextDecoder().decode(signature) }
 }
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text.trim()), (character) => character.charCodeAt(0))
