@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { toast } from '@/host/dialogs'
-import { findWindow, openWindow, type AppWindow } from '@/host/windows'
+import { openWindow, type AppWindow } from '@/host/windows'
 import { formWindow, openForm, openFormView } from './pageAddress'
 
 vi.mock('@/host/dialogs')
 vi.mock('@/host/windows')
+const shows = (sinfoId?: string) => vi.mocked(openWindow).mockReturnValue({ param: () => sinfoId } as Partial<AppWindow> as AppWindow)
 
 const traction = { page: 'models/reportModel/140000/YYYJF/liftRecordDJ', id: 'liftRecordDJ' }
 
@@ -24,6 +25,7 @@ test.each([
 
 test('a form opens as its own window, its view in the same one, and a row without a form says so', () => {
   const params = { reportCode: '1' }
+  shows()
   openForm(traction.page, params)
   openFormView(traction.page, params)
   expect(vi.mocked(openWindow).mock.calls).toEqual([
@@ -39,7 +41,7 @@ test('a form opens as its own window, its view in the same one, and a row withou
 
 test('a form that still stands open for another lift is not taken for this one', () => {
   vi.mocked(toast).mockClear()
-  vi.mocked(findWindow).mockReturnValue({ param: () => '7' } as Partial<AppWindow> as AppWindow)
+  shows('7')
   openForm(traction.page, { sinfoId: '8' })
   expect(toast).toHaveBeenCalledExactlyOnceWith('另一台电梯的记录还没有关闭，请先处理')
 })

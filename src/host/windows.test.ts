@@ -7,10 +7,15 @@ afterEach(() => [...frames].forEach((frame) => frame.window.close()))
 const stack = () => frames.map((frame) => frame.window.id)
 
 test('an open window comes to the front as it is', () => {
-  openWindow('models/a', 'a', { liftId: 1 })
+  const first = openWindow('models/a', 'a', { liftId: 1 })
   openWindow('models/b')
+  expect(openWindow('models/a', 'a', { liftId: 1 })).toBe(first)
+  expect(stack()).toEqual(['b', 'a'])
+
+  // One that only shows something makes room for another lift; one that asks before it is left does not.
   const again = openWindow('models/a', 'a', { liftId: 2 })
-  expect(again.param('liftId')).toBe('1')
+  again.onBack(() => {})
+  expect(openWindow('models/a', 'a', { liftId: 3 }).param('liftId')).toBe('2')
   expect(stack()).toEqual(['b', 'a'])
   again.hide()
   expect(frontWindow()?.id).toBe('b')

@@ -81,13 +81,21 @@ export const findWindow = (id: string): AppWindow | undefined => frameOf(id)?.wi
 
 export const frontWindow = () => frames.findLast((frame) => frame.visible && !frame.parent)?.window
 
-/** Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had. */
+/** A page with a back action of its own may hold what somebody has typed. */
+const comesBack = (open: AppWindow, page: string, params: Params) =>
+  backActions.has(open.id) || (open.page === page && JSON.stringify(open.params) === JSON.stringify(params))
+
+/**
+ * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
+ * only a page that is asked to show something else, and would lose nothing, starts anew.
+ */
 export function openWindow(page: string, id = fileName(page), params: Params = {}, options: OpenOptions = {}): AppWindow {
   const open = frameOf(id)
-  if (open) {
+  if (open && comesBack(open.window, page, params)) {
     open.window.show()
     return open.window
   }
+  open?.window.close()
   const frame: Frame = shallowReactive({
     window: makeWindow(id, page, params),
     parent: options.parent,
