@@ -72,6 +72,8 @@ test('a new version takes the place of the old one at the next start', async () 
   await second.getByPlaceholder('请输入密码').waitFor()
   expect(await cacheNames()).toContain(old)
   await second.close()
+  const open = () => page.context().serviceWorkers()[0]!.evaluate(async () => (await (globalThis as unknown as { clients: { matchAll(): Promise<unknown[]> } }).clients.matchAll()).length)
+  await expect.poll(open).toBe(1)
 
   await page.reload()
   await page.waitForFunction(() => document.title === '新版本')

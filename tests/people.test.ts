@@ -123,11 +123,14 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   expect((await calls(app, confirmPath)).map(({ fields }) => fields)).toEqual([{ sendId: 'late' }])
 
   await page.getByText('返回').click()
-  const box = (await top.boundingBox())!
-  await page.mouse.move(box.x + 300, box.y + 30)
-  await page.mouse.down()
-  await page.mouse.move(box.x + 60, box.y + 30, { steps: 8 })
-  await page.mouse.up()
+  await expect.poll(windows).toEqual(['login', 'main'])
+  const { y } = (await top.boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x) => ({ x, y: y + 30 })) })
+  await touch('touchStart', 300)
+  for (let x = 270; x >= 60; x -= 30) await touch('touchMove', x)
+  await touch('touchEnd')
   await page.locator('.van-swipe-cell').first().getByText('删除').click()
   await says('刪除消息')
   await page.getByRole('button', { name: '确认' }).click()
