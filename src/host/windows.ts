@@ -216,9 +216,9 @@ export function goBack() {
 /** Until when the browser's own back leaves the app. */
 let openUntil = 0
 
-/** A dialog or sheet above the front window takes the key itself, and closes. */
+/** A dialog or sheet above the front window takes the key itself, and closes; one that is closing doesn't. */
 function sheetOpen() {
-  const sheets = document.querySelectorAll('.van-popup:not(.van-toast, [inert] *)')
+  const sheets = document.querySelectorAll('.van-popup:not(.van-toast, [class*=leave-active], [inert] *)')
   return [...sheets].some((sheet) => sheet.getClientRects().length > 0)
 }
 
