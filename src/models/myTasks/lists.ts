@@ -11,14 +11,15 @@ export const taskRowFields = [
 export interface TaskList {
   page: string
   label: string
+  icon: string
   /** Which tasks the server lists: 1 those to be handled, 2 the handled ones, 3 all. */
   tastState: 1 | 2 | 3
 }
 
 export const taskLists: TaskList[] = [
-  { page: 'models/myTasks/vqDeptUntreated', label: '未处理', tastState: 1 },
-  { page: 'models/myTasks/vqDeptProcessed', label: '已处理', tastState: 2 },
-  { page: 'models/myTasks/vqDeptAll', label: '全部任务', tastState: 3 },
+  { page: 'models/myTasks/vqDeptUntreated', label: '未处理', icon: 'clock-o', tastState: 1 },
+  { page: 'models/myTasks/vqDeptProcessed', label: '已处理', icon: 'passed', tastState: 2 },
+  { page: 'models/myTasks/vqDeptAll', label: '全部任务', icon: 'bars', tastState: 3 },
 ]
 
 /** The task sheet of each kind of inspection. */
