@@ -40,7 +40,7 @@ test('a downloaded task is at hand without a network, until the server no longer
   await expect.poll(() => front().locator('.task-card').count()).toBe(1)
   await byNumber(third).getByRole('button', { name: '处理' }).click()
   await expect.poll(() => lifts().count()).toBe(9)
-  const unit = await front().locator('input[name=userName]').inputValue()
+  const unit = await front().locator('[name=userName]').inputValue()
   expect(unit).not.toBe('')
   await lifts().first().scrollIntoViewIfNeeded()
   await screenshot(page, 'task-offline')
@@ -69,7 +69,6 @@ test('a download that fails says so and is offered again', async () => {
   await practice(app, { path: register, how: 'fail' })
   await byNumber(single).getByRole('button', { name: '下载' }).click()
   await page.getByText('任务下载失败').waitFor()
-  await front().getByPlaceholder('请输入使用单位名称').fill('物业')
   await byNumber(single).getByRole('button', { name: '下载' }).click()
   await page.getByText('任务下载成功').waitFor()
 })
@@ -99,11 +98,28 @@ test('a lift leads to its papers', async () => {
   await page.locator('[id^=window-liftRecordDJ]').waitFor()
 })
 
+test('while the server is silent the device\'s copies serve, and an old one leads to no second record', async () => {
+  await byNumber(third).getByRole('button', { name: '下载' }).click()
+  await page.getByText('任务下载成功').waitFor()
+  // Only the question before a record gets its answer.
+  await page.route(`**${taskInfo}`, async (route) => {
+    const fields = new URLSearchParams(route.request().postData() ?? '')
+    if (!fields.has('staffId') || fields.has('tastState') || fields.has('testResult')) return
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: { vqStaskInfoList: { origlCode: string }[] } }
+    reply.data.vqStaskInfoList[0]!.origlCode = 'JL1'
+    await route.fulfill({ response, json: reply })
+  })
+  await byNumber(third).getByRole('button', { name: '处理' }).click()
+  await lifts().first().getByRole('button', { name: '原始记录' }).click()
+  await front().getByRole('button', { name: '修改记录' }).waitFor()
+})
+
 test('corrections of a task reach the server, cut to its lengths', async () => {
   await byNumber(single).getByRole('button', { name: '下载' }).click()
   await byNumber(single).getByRole('button', { name: '处理' }).click()
   await lifts().first().waitFor()
-  await front().locator('input[name=userName]').fill('单'.repeat(60))
+  await front().locator('[name=userName]').fill('单'.repeat(60))
   await front().getByRole('button', { name: '修改' }).click()
   await page.getByText('任务单修改成功!').waitFor()
   const { fields } = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'))[0]!

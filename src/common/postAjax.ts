@@ -18,13 +18,16 @@ const loginPage = 'models/login/login'
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
 const failed = { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' } as const
 
-/** Posts form fields to the chosen server. Never throws: every outcome is an answer. */
-export function postAjax<T = unknown>(path: string, fields: Fields = {}): Promise<Answer<T>> {
-  return send(path, new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)])))
+/**
+ * Posts form fields to the chosen server. Never throws: every outcome is an answer.
+ * A shorter `timeout` is for what the device can do as well.
+ */
+export function postAjax<T = unknown>(path: string, fields: Fields = {}, timeout?: number): Promise<Answer<T>> {
+  return send(path, new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)])), {}, timeout)
 }
 
 /** The same for the few operations that take a JSON or a multipart body. */
-export async function send<T>(path: string, body: BodyInit, headers: Record<string, string> = {}): Promise<Answer<T>> {
+export async function send<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
   const server = pageStorage.get('vqServer')
   if (!server) {
     if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
@@ -33,7 +36,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
   const [sender, token] = [pageStorage.get('staffIdVq'), pageStorage.get('tokenVq')]
   let reply: HttpReply | undefined
   try {
-    reply = await post(server + path, body, { ...headers, 'X-Token': token })
+    reply = await post(server + path, body, { ...headers, 'X-Token': token }, timeout)
   } catch (error) {
     console.error(path, error)
   }
@@ -41,7 +44,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
   if (sender && sender !== pageStorage.get('staffIdVq')) return stopped
   if (reply?.status === 401) {
     // Another request has renewed the session in the meantime.
-    if (token !== pageStorage.get('tokenVq')) return send(path, body, headers)
+    if (token !== pageStorage.get('tokenVq')) return send(path, body, headers, timeout)
     // An earlier answer has brought the login up, which may be under way.
     if (frontWindow()?.page === loginPage) return stopped
     stopWaiting()

@@ -55,6 +55,21 @@ test('the last page ends the list', async () => {
   expect(list).toMatchObject({ rows: ['page 1', 'page 2', 'page 3'], finished: true })
 })
 
+test('the device\'s rows stand in while the server is silent', async () => {
+  vi.useFakeTimers()
+  const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'] })
+  const loaded = list.reload()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(list).toMatchObject({ rows: ['on the device'], refreshing: true, finished: false })
+  asked[0]!.answer(page('late'))
+  await loaded
+  expect(list.rows).toEqual(['late'])
+  void list.reload()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(list.rows).toEqual(['late'])
+  vi.useRealTimers()
+})
+
 const noNetwork = ['网络连接异常!']
 test.each([
   ['a failed first page', 1, failed, {}, ['on the device'], noNetwork],

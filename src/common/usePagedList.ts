@@ -18,6 +18,9 @@ interface Query<Row> {
 
 const noNetwork = '网络连接异常!'
 
+/** Milliseconds of silence after which the device's copies show until the server answers: the signal is weak. */
+export const patience = 3000
+
 /** A list that is fetched page by page. The latest request wins; a late reply of an earlier one is dropped. */
 export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenRefused }: Query<Row>) {
   let latest = 0
@@ -49,7 +52,9 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
 
   async function fetchPage(wanted: number) {
     const request = ++latest
+    const timer = offline && !list.rows.length ? setTimeout(() => showMeanwhile(request, offline), patience) : undefined
     const answer = await postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
+    clearTimeout(timer)
     if (request !== latest) return
     let { rows, total } = list as { rows: Row[]; total: number }
     let finished = true
@@ -71,6 +76,11 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
     page = answer.ok ? wanted : wanted - 1
     Object.assign(list, { rows, total, finished, failed, refreshing: false, loading: false })
+  }
+
+  async function showMeanwhile(request: number, stored: () => Promise<Row[]>) {
+    const rows = await stored()
+    if (request === latest && list.refreshing) Object.assign(list, { rows })
   }
 
   return list

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
+import { patience } from '@/common/usePagedList'
 import { toast, waiting } from '@/host/dialogs'
 import type { AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
@@ -36,7 +37,8 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
     toggleAll() {
       sheet.all = !sheet.all
-      void (kind.lifts === 'open' ? loadLifts() : showStoredLifts())
+      if (kind.lifts === 'open') void loadLifts()
+      if (sheet.stored) void showStoredLifts()
     },
 
     /** Saves what "修改" may change. */
@@ -50,27 +52,40 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     },
   })
 
+  /** Asks for the task. What the device holds shows after a while, until the server answers. */
+  async function fetchTask(fields: Fields, showStored: () => Promise<void>) {
+    const timer = kind.copies && setTimeout(showStored, patience)
+    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, ...fields })
+    if (timer) clearTimeout(timer)
+    return answer
+  }
+
+  const withLifts = kind.lifts === 'with the task'
+
   async function loadTask() {
-    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, tastState: kind.tastState ?? self.param('tastState') })
-    const withLifts = kind.lifts === 'with the task'
+    const answer = await fetchTask({ tastState: kind.tastState ?? self.param('tastState') }, () => showStored(false))
     if (answer.data) {
-      showTask(answer.data)
+      showTask(answer.data, true)
       if (withLifts) showLifts(answer.data)
     } else if (!answer.ok && answer.why === 'failed') {
       if (!kind.copies) return toast(noNetwork)
-      const task = await storedTask(tinfoId)
-      if (task) showTask(task)
-      if (withLifts) await showStoredLifts()
+      await showStored(true)
     }
     if (withLifts) sheet.loading = false
   }
 
-  const showTask = (task: ServerTask) => Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded: true })
+  const showTask = (task: ServerTask, loaded: boolean) => Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
+
+  async function showStored(loaded: boolean) {
+    const task = await storedTask(tinfoId)
+    if (task && !sheet.loaded) showTask(task, loaded)
+    if (withLifts) await showStoredLifts()
+  }
 
   async function loadLifts() {
     const request = ++latest
     sheet.loading = true
-    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, testResult: kind.lifts === 'all' || sheet.all ? 1 : '' })
+    const answer = await fetchTask({ testResult: kind.lifts === 'all' || sheet.all ? 1 : '' }, () => showStoredLifts(request))
     if (request !== latest) return
     if (answer.ok) showLifts(answer.data ?? {})
     else toast(answer.why === 'stopped' ? '' : noNetwork)
@@ -79,14 +94,15 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   }
 
   function showLifts(task: ServerTask) {
+    // The device's copies, if they are being read, come too late.
+    latest++
     const rows = (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
     Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
   }
 
-  async function showStoredLifts() {
-    const request = latest
+  async function showStoredLifts(request = latest) {
     const rows = await storedLifts(tinfoId)
-    if (request !== latest) return
+    if (request !== latest || (sheet.loading && !rows.length)) return
     const lifts = rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult)
     // A task without any lift on the device has never been there.
     Object.assign(sheet, { lifts: rows.length ? lifts : undefined, stored: true })

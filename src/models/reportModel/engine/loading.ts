@@ -55,10 +55,12 @@ async function prefill(state: RecordState) {
   const { form, page } = state
   const { prefill: sources } = form
   Object.assign(state.values, sources.presets)
-  const answer = await waiting(() => postAjax<Stored | null>(recordPath, { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }))
+  const copy = await waiting(() => storedPrefill(state))
+  const selfCheck = { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }
+  const answer = await waiting(() => postAjax<Stored | null>(recordPath, selfCheck, copy && patienceWithCopy))
   if (answer.data) takeOver(state, sources.selfCheck, answer.data, true)
   else if (answer.ok || answer.why === 'refused') await prefillFromRegister(state)
-  else if (answer.why === 'failed') await prefillOffline(state)
+  else if (answer.why === 'failed' && copy) takeOver(state, ...copy)
   state.loading = 'done'
 }
 
@@ -68,16 +70,19 @@ async function prefillFromRegister(state: RecordState) {
   else if (!answer.ok && answer.why === 'failed') toast(answer.message)
 }
 
-async function prefillOffline(state: RecordState) {
-  const { form, liftId } = state
+/** Milliseconds that the server has where the device knows the lift as well. */
+const patienceWithCopy = 8000
+
+async function storedPrefill({ form, liftId }: RecordState): Promise<[Source, Stored, judged: boolean] | undefined> {
   try {
     const report = await storedSelfCheck(liftId, form.selfType)
-    if (report) return takeOver(state, form.prefill.storedSelfCheck, report, true)
+    if (report) return [form.prefill.storedSelfCheck, report, true]
     const lift = await storedLift(liftId)
-    if (lift) takeOver(state, form.prefill.storedRegister, lift, false)
+    if (lift) return [form.prefill.storedRegister, lift, false]
   } catch (error) {
     console.error(error)
   }
+  return undefined
 }
 
 /** The instruments that the inspector used last time. */
