@@ -113,17 +113,22 @@ test('a request that an old token held up is asked again, without another login'
   expect((await windows()).at(-1)).toBe('vqDeptUntreated')
 })
 
-test('another person who logs in after an expiry finds nothing of the first', async () => {
+test.each([
+  ['another person who logs in after an expiry finds nothing of the first', 'jiaohe', []],
+  ['the same person finds what the expiry interrupted', 'jianyan', ['noticeList']],
+])('%s', async (_, name, left) => {
   await login(page)
   await practice(app, { path: loginPath, how: 'refuse' })
   await practice(app, { path: noticesPath, how: 'expire' })
   await page.getByText('查看更多').click()
   await says('账号或者密码错误！')
   const renewal = page.locator('[id="window-models/login/login"]')
-  await renewal.getByPlaceholder('请输入账号').fill('jiaohe')
+  await renewal.getByRole('button', { name: '登 录' }).click()
+  await says('账号或者密码错误')
+  await renewal.getByPlaceholder('请输入账号').fill(name)
   await renewal.getByPlaceholder('请输入密码').fill('lift2026')
   await renewal.getByRole('button', { name: '登 录' }).click()
-  await expect.poll(windows).toEqual(['login', 'main'])
+  await expect.poll(windows).toEqual(['login', 'main', ...left])
   await home().waitFor()
 })
 
