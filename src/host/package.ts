@@ -1,4 +1,5 @@
 import { version } from '../../package.json'
+import { fetchPatiently } from './http'
 
 export const installedVersion = version
 
@@ -10,28 +11,9 @@ export interface AppPackage {
   signature: string
 }
 
-/** Fetches a file, however long it takes, but gives up when nothing of it has come for 20 seconds. */
 async function fetchFile(address: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
-  const stalled = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const goOn = () => {
-    clearTimeout(timer)
-    timer = setTimeout(() => stalled.abort(), 20_000)
-  }
-  goOn()
-  try {
-    const response = await fetch(address, { cache: 'no-store', signal: stalled.signal })
-    if (response.status !== 200) return
-    const watch = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-      transform(part, rest) {
-        goOn()
-        rest.enqueue(part)
-      },
-    })
-    return new Uint8Array(await new Response(response.body!.pipeThrough(watch)).arrayBuffer())
-  } finally {
-    clearTimeout(timer)
-  }
+  const response = await fetchPatiently(address, { cache: 'no-store' })
+  return response.status === 200 ? new Uint8Array(await response.arrayBuffer()) : undefined
 }
 
 /** Fetches a package and its signature; nothing when the server has none. */
