@@ -62,7 +62,8 @@ test('a downloaded task is at hand without a network, until the server no longer
   await page.unrouteAll({ behavior: 'wait' })
   await page.context().setOffline(true)
   await openTasks()
-  await front().getByText('暂无数据').waitFor()
+  await front().getByText('加载失败，点此重新加载').waitFor()
+  expect(await front().locator('.task-card').count()).toBe(0)
 })
 
 test('a download that fails says so and is offered again', async () => {

@@ -70,6 +70,18 @@ test('the device\'s rows stand in while the server is silent', async () => {
   vi.useRealTimers()
 })
 
+test('without a network and with nothing on the device the list can be tried again from its start', async () => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => [] })
+  for (const [index, [load, reply]] of ([[list.reload, page('one')], [list.more, failed], [list.more, page('one')]] as const).entries()) {
+    const loaded = load()
+    asked[index]!.answer(reply)
+    await loaded
+    expect(list.failed).toBe(reply === failed)
+  }
+  expect(asked.map(({ fields }) => fields.page)).toEqual([1, 2, 1])
+  expect(list.rows).toEqual(['one'])
+})
+
 const noNetwork = ['网络连接异常!']
 test.each([
   ['a failed first page', 1, failed, {}, ['on the device'], noNetwork],

@@ -69,12 +69,15 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       const unreachable = answer.why === 'failed'
       const refused = answer.why === 'refused' && wanted === 1
       if ((unreachable || refused) && !offlineWhenRefused) toast(noNetwork)
-      if (offline && (unreachable || (refused && offlineWhenRefused))) rows = await offline()
-      else [finished, failed] = [false, true]
+      const copies = offline && (unreachable || (refused && offlineWhenRefused)) ? await offline() : undefined
+      rows = copies ?? rows
+      // Where the device has nothing either, nobody knows whether the list is empty.
+      finished = !!copies?.length
+      failed = !finished
     }
     if (request !== latest) return
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
-    page = answer.ok ? wanted : wanted - 1
+    page = answer.ok ? wanted : rows.length ? wanted - 1 : 0
     Object.assign(list, { rows, total, finished, failed, refreshing: false, loading: false })
   }
 
