@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onBeforeUnmount, reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { patience } from '@/common/usePagedList'
@@ -46,10 +46,18 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
       if (!kind.edits) return
       const fields = { tinfoId, ...editedFields(sheet.task, kind.edits) }
       const answer = await waiting(() => postAjax('/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', fields))
-      if (answer.ok) toast('任务单修改成功!')
-      else if (answer.why === 'refused') toast((kind.edits === 'texts and dates' && answer.message) || noNetwork)
+      if (answer.ok) {
+        saved = edited()
+        toast('任务单修改成功!')
+      } else if (answer.why === 'refused') toast((kind.edits === 'texts and dates' && answer.message) || noNetwork)
       else toast(answer.message)
     },
+  })
+
+  const edited = () => JSON.stringify(kind.edits && editedFields(sheet.task, kind.edits))
+  let saved = edited()
+  onBeforeUnmount(() => {
+    if (edited() !== saved) toast('任务单的修改没有保存')
   })
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
@@ -74,7 +82,10 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     if (withLifts) sheet.loading = false
   }
 
-  const showTask = (task: ServerTask, loaded: boolean) => Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
+  function showTask(task: ServerTask, loaded: boolean) {
+    Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
+    saved = edited()
+  }
 
   async function showStored(loaded: boolean) {
     const task = await storedTask(tinfoId)
