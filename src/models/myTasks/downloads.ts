@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { postAjax, type Answer } from '@/common/postAjax'
 import { replaceRows } from '@/common/reportTables'
+import { createTaskTables } from '@/common/taskStore/tables'
 import { toast } from '@/host/dialogs'
 import { textOf } from '@/host/windows'
 import { taskRowFields, type TaskRow } from './lists'
@@ -52,6 +53,8 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
 
   const key = { ...formOwner(), tinfoId }
   const lifts = ({ data }: Answer<Rows>) => (data?.rows ?? []).map((row) => ({ ...row, ...key, liftId: row.LIFTID, REPORTTYPE: 1 }))
+  // The list may show before the database is there.
+  await createTaskTables()
   await step(replaceTask(tinfoId, task.data))
   await step(replaceLifts(tinfoId, task.data, supervision))
   if (selfChecks) await step(replaceRows('taskZjReport', key, lifts(selfChecks)))
