@@ -52,7 +52,8 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   if (!task.data || answers.some(ended('failed'))) return '任务下载失败'
 
   const key = { ...formOwner(), tinfoId }
-  const lifts = ({ data }: Answer<Rows>) => (data?.rows ?? []).map((row) => ({ ...row, ...key, liftId: row.LIFTID, REPORTTYPE: 1 }))
+  // Changed as they are: copies of such large rows would hold up the list.
+  const lifts = ({ data }: Answer<Rows>) => (data?.rows ?? []).map((row) => Object.assign(row, key, { liftId: row.LIFTID, REPORTTYPE: 1 }))
   // The list may show before the database is there.
   await createTaskTables()
   await step(replaceTask(tinfoId, task.data))
