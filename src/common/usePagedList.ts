@@ -37,7 +37,8 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
 
     /** Pull-down, a new search, the opening of the page: starts again at page 1. */
     async reload() {
-      list.refreshing = true
+      // A page that has just opened has nothing to pull down, and would stay blank.
+      Object.assign(list, { refreshing: true, loading: !list.rows.length, failed: false })
       await fetchPage(1)
     },
 
