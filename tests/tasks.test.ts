@@ -121,6 +121,11 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   await byNumber(single).getByRole('button', { name: '处理' }).click()
   await lifts().first().waitFor()
   await front().locator('[name=userName]').fill('单'.repeat(60))
+  // A record on the way back loads the sheet anew.
+  const reloaded = page.waitForResponse((response) => response.url().endsWith(taskInfo) && !!response.request().postData()?.includes('tastState'))
+  await lifts().first().getByRole('button', { name: '原始记录' }).click()
+  await front().getByRole('button', { name: '返回' }).click()
+  await reloaded
   await front().getByRole('button', { name: '修改' }).click()
   await page.getByText('任务单修改成功!').waitFor()
   const { fields } = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'))[0]!

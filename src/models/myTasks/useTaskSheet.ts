@@ -3,13 +3,16 @@ import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { patience } from '@/common/usePagedList'
 import { toast, waiting } from '@/host/dialogs'
-import type { AppWindow } from '@/host/windows'
+import { findWindow, type AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
 import type { TaskSheet } from './sheets'
 import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
 import { editedFields, taskTexts, type Task } from './taskFields'
 
 const noNetwork = '网络连接异常!'
+
+/** Unsaved corrections by task, while the sheet is loaded anew because one of its records has changed. */
+const corrections = new Map<string, Task>()
 
 /** A task with its lifts, from the server or, without a network, from the device. */
 export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
@@ -54,10 +57,13 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     },
   })
 
-  const edited = () => JSON.stringify(kind.edits && editedFields(sheet.task, kind.edits))
+  const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
   onBeforeUnmount(() => {
-    if (edited() !== saved) toast('任务单的修改没有保存')
+    const unsaved = Object.entries(edited()).filter(([name, text]) => text !== saved[name])
+    if (!unsaved.length) return
+    if (findWindow(self.id)) corrections.set(tinfoId, Object.fromEntries(unsaved))
+    else toast('任务单的修改没有保存')
   })
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
@@ -85,6 +91,9 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   function showTask(task: ServerTask, loaded: boolean) {
     Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
     saved = edited()
+    if (!loaded) return
+    Object.assign(sheet.task, corrections.get(tinfoId))
+    corrections.delete(tinfoId)
   }
 
   async function showStored(loaded: boolean) {
