@@ -28,8 +28,7 @@ test('a lift is found by its user unit and leads to its reports', async () => {
   await page.getByPlaceholder('请输入使用单位名称').fill(unit)
   await expect.poll(async () => new Set(await cards().locator('.lines > :last-child em').allInnerTexts())).toEqual(new Set([unit]))
   await cards().first().click()
-  await page.getByText('检验有效期').waitFor()
-  const code = /\d{10,}/.exec(await page.getByRole('heading', { name: '注册代码' }).innerText())![0]
+  const code = /\d{10,}/.exec(await page.getByRole('heading', { name: /注册代码（\d/ }).innerText())![0]
   await screenshot(page, 'lift-details')
 
   await papers('自检报告').click()
