@@ -1,8 +1,8 @@
 import { postAjax } from '@/common/postAjax'
-import { session } from '@/common/session'
 import { toast } from '@/host/dialogs'
 import { appStorage, pageStorage } from '@/host/storage'
 import { textOf } from '@/host/windows'
+import { staffRecord } from '../individual/staffRecord'
 
 /** Fetches the number of the agency's approval certificate, which every report shows. */
 export async function getCheckCode() {
@@ -13,18 +13,12 @@ export async function getCheckCode() {
   else if (answer.why === 'failed') toast(answer.message)
 }
 
-const unitKeys = ['unitNameVq', 'unitAddrVq', 'unitZipVq', 'unitTelVq'] as const
+const unitFields = ['unitName', 'unitAddr', 'unitZip', 'unitTel'] as const
 
 /** Takes the agency's name and address from the staff record, where they are newer than in the login's answer. */
 export async function refreshUnit() {
-  const answer = await postAjax<Record<string, unknown>>('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo', {
-    staffId: session('staffIdVq'),
-  })
-  if (!answer.ok) return
-  const values = unitKeys.map((key) => answer.data?.[key.replace(/Vq$/, '')])
-  if (values.some((value) => value === undefined || value === null)) return
-  unitKeys.forEach((key, index) => {
-    appStorage.set(key, String(values[index]))
-    pageStorage.set(key, String(values[index]))
-  })
+  const answer = await staffRecord()
+  const unit = unitFields.map((name) => [`${name}Vq`, answer.data?.[name]] as const)
+  if (!answer.ok || unit.some(([, value]) => value === undefined || value === null)) return
+  for (const storage of [appStorage, pageStorage]) for (const [key, value] of unit) storage.set(key, String(value))
 }
