@@ -44,15 +44,13 @@ function readTexts(list: string): Map<string, string> {
 
 let known = { list: '', texts: new Map<string, string>() }
 
-/** The text of a code, or '' when the dictionary doesn't hold it. */
-function dictionary(category: string, code: Code): string {
+/** Looks a code's text up in its category; '' when the dictionary doesn't hold it. */
+const lookup = (category: string) => (code: Code) => {
   void arrived.value
   const list = pageStorage.get(storageKey)
   if (list !== known.list) known = { list, texts: readTexts(list) }
   return known.texts.get(place(category, code ?? '')) ?? ''
 }
-
-const lookup = (category: string) => (code: Code) => dictionary(category, code)
 
 export const starGrade = lookup('starGrade')
 export const brand = lookup('liftBrand')

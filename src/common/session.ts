@@ -14,15 +14,15 @@ const sessionDefaults = {
   unitTelVq: '',
 } as const
 
-export type SessionKey = keyof typeof sessionDefaults
+type SessionKey = keyof typeof sessionDefaults
 export const sessionKeys = Object.keys(sessionDefaults) as SessionKey[]
 
 /** A session value as every window reads it. */
 export const session = (key: SessionKey) => pageStorage.get(key)
 
-/** Copies session keys from app storage to where the windows read them. */
-export function mirrorSession(keys: readonly SessionKey[] = sessionKeys) {
-  for (const key of keys) pageStorage.set(key, appStorage.get(key) || sessionDefaults[key])
+/** Copies the session from app storage to where the windows read them. */
+export function mirrorSession() {
+  for (const key of sessionKeys) pageStorage.set(key, appStorage.get(key) || sessionDefaults[key])
 }
 
 /** The keys that end with the session; the rest is overwritten by the next login. */

@@ -28,7 +28,6 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
 
   const list = reactive({
     rows: [] as Row[],
-    total: 0,
     refreshing: false,
     loading: false,
     finished: false,
@@ -57,15 +56,14 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     const answer = await postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
     clearTimeout(timer)
     if (request !== latest) return
-    let { rows, total } = list as { rows: Row[]; total: number }
+    let rows = list.rows as Row[]
     let finished = true
     let failed = false
     if (answer.ok) {
       const received = answer.data?.rows ?? []
       const found = prepare ? await prepare(received) : received
       rows = wanted === 1 ? found : [...rows, ...found]
-      total = Number(answer.data?.total ?? 0)
-      finished = Math.ceil(total / pageSize) <= wanted
+      finished = Number(answer.data?.total ?? 0) <= wanted * pageSize
     } else {
       const unreachable = answer.why === 'failed'
       const refused = answer.why === 'refused' && wanted === 1
@@ -79,7 +77,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     if (request !== latest) return
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
     page = answer.ok ? wanted : rows.length ? wanted - 1 : 0
-    Object.assign(list, { rows, total, finished, failed, refreshing: false, loading: false })
+    Object.assign(list, { rows, finished, failed, refreshing: false, loading: false })
   }
 
   async function showMeanwhile(request: number, stored: () => Promise<Row[]>) {
