@@ -13,25 +13,15 @@ export function change(form: RecordForm, record: Values, code: string, value: st
   const read = (name: string) => changed[name] ?? record[name] ?? ''
   const field = form.byCode.get(code)
 
-  const judged = (results: Values) => {
-    const known = Object.entries(results).filter(([name]) => form.byCode.has(name))
-    Object.assign(changed, Object.fromEntries(known))
-    for (const [name] of known) rollUp(name)
+  if (field?.kind === 'text') {
+    for (const copy of field.copiedTo ?? []) changed[copy] = value
+    if (!field.judges || !form.byCode.has(field.judges.result)) return changed
+    return { ...changed, ...change(form, { ...record, ...changed }, field.judges.result, field.judges.by(value)) }
   }
-  const rollUp = (result: string) => {
-    const sub = form.byCode.get(result)
-    if (sub?.kind !== 'mark') return
-    for (const group of sub.groups ?? []) {
-      const rolled = resultRollUp((form.groups.get(group) ?? []).map(read))
-      if (rolled !== undefined) changed[group] = rolled
-    }
-  }
-
-  if (field?.kind === 'mark' && !field.box && (field.groups || field.grade)) rollUp(code)
-  else if (field?.kind === 'text' && field.judges) judged({ [field.judges.result]: field.judges.by(value) })
-  else {
-    if (field?.kind === 'text') for (const copy of field.copiedTo ?? []) changed[copy] = value
-    return changed
+  if (field?.kind !== 'mark' || field.box || !(field.groups || field.grade)) return changed
+  for (const group of field.groups ?? []) {
+    const rolled = resultRollUp((form.groups.get(group) ?? []).map(read))
+    if (rolled !== undefined) changed[group] = rolled
   }
   return { ...changed, ...conclude(form, read) }
 }
