@@ -110,6 +110,16 @@ export interface LandingField extends Common {
 
 export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField
 
+/** Fields without a label of their own continue the cell before them. */
+export function inCells<F extends { label: string }>(fields: F[]): F[][] {
+  const cells: F[][] = []
+  for (const field of fields) {
+    if (field.label || !cells.length) cells.push([field])
+    else cells.at(-1)!.push(field)
+  }
+  return cells
+}
+
 type Extra<F extends Field> = Partial<Omit<F, 'kind' | 'code' | 'label'>>
 
 export const text = (code: string, label: string, extra: Extra<TextField> = {}): TextField => ({ kind: 'text', code, label, length: 50, ...extra })

@@ -5,7 +5,6 @@ import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/windows'
 import { prefillValues, type Source } from './prefill'
 import { drawCurrents, recount, type RecordState } from './recordState'
-import { staffFor } from './staff'
 import { accepted, loadedValues } from './stored'
 
 type Stored = Record<string, unknown>
@@ -13,15 +12,7 @@ type Stored = Record<string, unknown>
 const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 
 /** Fills a page that has just opened. */
-export async function startRecord(state: RecordState) {
-  void listPeople(state)
-  await (state.mode === 'new' ? prefill(state) : loadRecord(state))
-}
-
-/** Lists who may take the next step, unless the list is there: a form opened without a network gets it later. */
-export async function listPeople(state: RecordState) {
-  if (!state.people.length) state.people = await staffFor(state.mode === 'verifier' ? 'auditor' : 'verifier', state.page.param('tinfoId'))
-}
+export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
 
 export async function loadRecord(state: RecordState) {
   const { form } = state

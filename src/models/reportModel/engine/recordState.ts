@@ -6,7 +6,6 @@ import { conclude } from './conclusions'
 import type { Values } from './fields'
 import type { RecordForm } from './form'
 import { kindOf, type InspectionKind } from './kinds'
-import type { Person } from './staff'
 import { blankValues } from './stored'
 
 export type Mode = 'new' | 'inspector' | 'verifier'
@@ -33,11 +32,10 @@ export interface RecordState {
   verifier: string
   verifiedOn: string
   inspectedOn: string
-  /** Whom the next submission names, and who may be named. */
+  /** Whom the next submission names. */
   handler: string
-  people: Person[]
-  recordYear: string
-  reportYear: string
+  /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
+  year: string
   /** The currents that the chart draws: at first those of the source, then the record's own. */
   curve: string[]
 }
@@ -68,14 +66,15 @@ export function openRecord(form: RecordForm): RecordState {
     verifiedOn: '',
     inspectedOn: '',
     handler: '',
-    people: [],
-    recordYear: '',
-    reportYear: '',
+    year: '',
     curve: [],
   }) as RecordState
 }
 
 export const reader = (state: RecordState) => (code: string) => toRaw(state.values)[code] ?? ''
+
+/** Whether the last save lacked a field that is still empty. */
+export const isMissing = (state: RecordState, code: string) => state.missing.has(code) && !state.values[code]
 
 /** A person's entry: the only thing that judges. */
 export function enter(state: RecordState, code: string, value: string) {

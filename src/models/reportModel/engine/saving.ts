@@ -72,7 +72,7 @@ export async function submitToAuditor(state: RecordState) {
     JYJGYZBM: session('unitZipVq'),
     JYJGLXDH: session('unitTelVq'),
   }
-  const report = reportBody(state.form, reader(state), context(state), { year: state.reportYear, verifier: state.verifier, auditor, agency })
+  const report = reportBody(state.form, reader(state), context(state), { year: state.year, verifier: state.verifier, auditor, agency })
   const answer = await waiting(() => postAjax(addPath, report))
   if (!answer.ok) return toast(answer.message)
   toast('提交审核成功!')
@@ -80,7 +80,7 @@ export async function submitToAuditor(state: RecordState) {
 }
 
 async function addRecord(state: RecordState, verifier: string) {
-  const body = addBody(state.form, reader(state), context(state), { year: state.recordYear, verifier })
+  const body = addBody(state.form, reader(state), context(state), { year: state.year, verifier })
   const answer = await send(state, addPath, body)
   if (!answer.ok) return toast(answer.message)
   toast('原始记录新增成功!')

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { serverFile, session } from '@/common/session'
 
@@ -6,10 +7,12 @@ export interface Person {
   staffName: string
 }
 
-export type Role = 'verifier' | 'auditor' | 'approver'
+type Role = 'verifier' | 'auditor' | 'approver'
+
+const titles: Record<Role, string> = { verifier: '选择校核人', auditor: '选择审核人', approver: '选择批准人' }
 
 /** The people who may take the next step of a task. A failed request leaves the list empty. */
-export async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
+async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
   const fields: Record<Role, Fields> = {
     verifier: { tinfoId, unitId: session('unitIdVq'), staffId: session('staffIdVq') },
     auditor: { tinfoId, unitId: session('unitIdVq'), staffId: session('staffIdVq'), checkPermission: 1 },
@@ -17,6 +20,28 @@ export async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
   }
   const answer = await postAjax<{ staffId: string | number; staffName: string }[]>('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission', fields[role])
   return answer.ok ? (answer.data ?? []).map((person) => ({ ...person, staffId: String(person.staffId) })) : []
+}
+
+/** The choice of the person who takes the next step. */
+export function useStaffChoice(role: Role, tinfoId: string) {
+  const choice = reactive({
+    title: titles[role],
+    people: [] as Person[],
+    open: false,
+
+    /** Lists the people, unless they are there: a page opened without a network gets them later. */
+    async list() {
+      if (!choice.people.length) choice.people = await staffFor(role, tinfoId)
+    },
+
+    ask() {
+      choice.open = true
+      void choice.list()
+    },
+
+    nameOf: (chosen: string): string | undefined => choice.people.find((person) => person.staffId === chosen)?.staffName,
+  })
+  return choice
 }
 
 const signaturePaths = {

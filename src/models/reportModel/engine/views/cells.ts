@@ -1,10 +1,10 @@
 import { textOf } from '@/host/windows'
-import type { MarkField, OptionsField, Read, TextField } from '../fields'
+import { inCells, type MarkField, type OptionsField, type Read, type TextField } from '../fields'
 import type { Item, RecordForm } from '../form'
 import { jyResult } from '../results'
 import type { ShownField } from './layout'
 
-/** A label with its values; fields without a label of their own continue the cell before them. */
+/** A label with its values. */
 export interface Cell {
   label: string
   fields: ShownField[]
@@ -16,11 +16,7 @@ const needsLine = (field: ShownField) => (field.kind === 'options' && field.opti
 
 /** The cells of a printed table, in pairs; one that finds no partner gets the whole line. */
 export function cellsOf(fields: ShownField[]): Cell[] {
-  const cells: Cell[] = []
-  for (const field of fields) {
-    if (field.label || !cells.length) cells.push({ label: field.label, fields: [field], wide: needsLine(field) })
-    else cells.at(-1)!.fields.push(field)
-  }
+  const cells = inCells(fields).map((cell): Cell => ({ label: cell[0]!.label, fields: cell, wide: needsLine(cell[0]!) }))
   let alone: Cell | undefined
   for (const cell of cells) {
     if (cell.wide && alone) alone.wide = true
