@@ -1,7 +1,7 @@
 import type { Regulation } from '../clauses/clauses'
 import type { conclusionRules } from './conclusions'
 import { varyPrefill, type Prefill, type PrefillChanges } from './prefill'
-import type { Field, Grade, LandingField, MarkField, OptionsField, TextField, TickField } from './fields'
+import type { Field, Grade, LandingField, MarkField, OptionsField, TextField, TickField, Values } from './fields'
 import { namedFields, varyViews, type ViewChanges, type Views } from './views/layout'
 
 export interface Item {
@@ -88,6 +88,12 @@ export function recordForm(parts: FormParts): RecordForm {
   }
   return { ...parts, fields, byCode, groups }
 }
+
+/** The items under the chapters of their regulation; a chapter without any is left out. `titles` are other names, by number. */
+export const chaptersOf = ({ regulation, items }: RecordForm, titles: Values = {}) =>
+  Object.entries(regulation.chapters)
+    .map(([number, title]) => ({ number, title: titles[number] ?? title, items: items.filter((item) => item.number.startsWith(`${number}.`)) }))
+    .filter((chapter) => chapter.items.length)
 
 type Part = number | ((item: { code: string; offers: string }) => MarkField | TextField)
 
