@@ -2,10 +2,11 @@
 // prints the `packageKey` for config.json. Phones install what the server offers only when that key has signed it.
 // A key comes from `openssl genpkey -algorithm EC -pkeyopt ec_paramgen_curve:P-256 -out key.pem`.
 import { createPrivateKey, createPublicKey, sign, type KeyObject } from 'node:crypto'
-import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { extname, join } from 'node:path'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { extname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { PagePackage } from '../src/host/package.ts'
+import { builtFiles } from './serviceWorker.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html',
@@ -17,15 +18,12 @@ const types: Record<string, string> = {
   '.webmanifest': 'application/manifest+json',
 }
 
-/** The server keeps these itself. */
-const left = ['sw.js', 'config.json']
-
 export function packPages(dist: string): Buffer {
-  const names = readdirSync(dist, { recursive: true, encoding: 'utf8' }).map((name) => name.replaceAll('\\', '/'))
   const files: PagePackage = {}
-  for (const name of names.filter((one) => !left.includes(one) && statSync(join(dist, one)).isFile())) {
-    const content = readFileSync(join(dist, name)).toString('base64')
-    files[name === 'index.html' ? './' : name] = { type: types[extname(name)] ?? 'application/octet-stream', content }
+  for (const { path, address } of builtFiles(dist)) {
+    // The server keeps the settings itself.
+    if (address === 'config.json') continue
+    files[address] = { type: types[extname(path)] ?? 'application/octet-stream', content: readFileSync(path).toString('base64') }
   }
   return Buffer.from(JSON.stringify(files))
 }
