@@ -12,7 +12,7 @@ interface Closing {
 
 /** Opens a page and tells when it has closed. */
 export function openPage(url: string, id: string, extra: Params, callback: (closing: Closing) => void) {
-  const opened = openWindow(url, id, extra)
+  const opened = openWindow(url, extra, { id })
   const stop = watch(
     () => frames.some(({ window }) => window === opened),
     () => {

@@ -29,8 +29,8 @@ test('a form opens as its own window, its view in the same one, and a row withou
   openForm(traction.page, params)
   openFormView(traction.page, params)
   expect(vi.mocked(openWindow).mock.calls).toEqual([
-    [traction.page, traction.id, params],
-    [`${traction.page}Detail`, traction.id, params],
+    [traction.page, params, { id: traction.id }],
+    [`${traction.page}Detail`, params, { id: traction.id }],
   ])
   expect(toast).not.toHaveBeenCalled()
   openForm(null, params)

@@ -49,7 +49,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
     if (frontWindow()?.page === loginPage) return stopped
     stopWaiting()
     toast('由于您长时间未操作，请重新登录！')
-    openWindow(loginPage, loginPage).orientation('portrait')
+    openWindow(loginPage, {}, { id: loginPage })
     return stopped
   }
   if (!reply?.body) {

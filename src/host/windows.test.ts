@@ -7,31 +7,31 @@ afterEach(() => [...frames].forEach((frame) => frame.window.close()))
 const stack = () => frames.map((frame) => frame.window.id)
 
 test('an open window comes to the front as it is', () => {
-  const first = openWindow('models/a', 'a', { liftId: 1 })
+  const first = openWindow('models/a', { liftId: 1 })
   openWindow('models/b')
-  expect(openWindow('models/a', 'a', { liftId: 1 })).toBe(first)
+  expect(openWindow('models/a', { liftId: 1 })).toBe(first)
   expect(stack()).toEqual(['b', 'a'])
 
   // One that only shows something makes room for another lift; one that asks before it is left does not.
-  const again = openWindow('models/a', 'a', { liftId: 2 })
+  const again = openWindow('models/a', { liftId: 2 })
   again.onBack(() => {})
-  expect(openWindow('models/a', 'a', { liftId: 3 }).param('liftId')).toBe('2')
+  expect(openWindow('models/a', { liftId: 3 }).param('liftId')).toBe('2')
   expect(stack()).toEqual(['b', 'a'])
   again.hide()
   expect(frontWindow()?.id).toBe('b')
 })
 
 test('what is no value is none', () => {
-  const { param } = openWindow('models/a', 'a', { a: undefined, b: null, c: 'undefined', d: 0 })
+  const { param } = openWindow('models/a', { a: undefined, b: null, c: 'undefined', d: 0 })
   expect(['a', 'b', 'c', 'd', 'e'].map(param)).toEqual(['', '', '', '0', ''])
 })
 
 test('a reload makes the page anew: without its tab pages, its back action and its listeners', async () => {
-  const window = openWindow('models/a', 'a')
+  const window = openWindow('models/a')
   const heard = vi.fn()
   window.on('said', heard)
   window.onBack(heard)
-  openWindow('models/tab', 'tab', {}, { parent: 'a' })
+  openWindow('models/tab', {}, { parent: 'a' })
   goBack()
   window.send('said', { text: 'hello' })
   expect(heard.mock.calls).toEqual([[], [{ text: 'hello' }]])
@@ -47,5 +47,5 @@ test('a reload makes the page anew: without its tab pages, its back action and i
 
 test('a page that does not exist has its window all the same', async () => {
   openWindow('models/none')
-  expect(frames[0]).toMatchObject({ missing: true, component: undefined })
+  expect(frames[0]).toMatchObject({ trouble: 'missing', component: undefined })
 })

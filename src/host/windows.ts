@@ -37,10 +37,11 @@ export interface Frame {
   parent: string | undefined
   component: Component | undefined
   props: Record<string, unknown>
-  missing: boolean
-  failed: boolean
+  /** Why there is no component: no such page, or its file did not come. */
+  trouble: 'missing' | 'failed' | undefined
   visible: boolean
   animation: Animation
+  orientation: Orientation
   /** Counts the reloads: a new value makes the component anew. */
   life: number
   /** The order of opening, in which windows stand in the document whichever is in front. */
@@ -48,6 +49,8 @@ export interface Frame {
 }
 
 export interface OpenOptions {
+  /** What others find the window by, where this isn't the file name of its page. */
+  id?: string
   animation?: Animation
   /** Shows the page as a part of this window, below its tab bar. */
   parent?: string
@@ -62,7 +65,6 @@ export const frames: Frame[] = shallowReactive([])
 let lookUp: (address: string) => Page | undefined = () => undefined
 const backActions = new Map<string, () => void>()
 const listeners = new Map<string, Map<string, Set<Listener>>>()
-const orientations = new Map<string, Orientation>()
 let opened = 0
 
 export function installPages(find: (address: string) => Page | undefined) {
@@ -79,7 +81,9 @@ const frameOf = (id: string) => frames.find((frame) => frame.window.id === id)
 
 export const findWindow = (id: string): AppWindow | undefined => frameOf(id)?.window
 
-export const frontWindow = () => frames.findLast((frame) => frame.visible && !frame.parent)?.window
+const frontFrame = () => frames.findLast((frame) => frame.visible && !frame.parent)
+
+export const frontWindow = () => frontFrame()?.window
 
 /** A page with a back action of its own may hold what somebody has typed. */
 const comesBack = (open: AppWindow, page: string, params: Params) =>
@@ -89,7 +93,8 @@ const comesBack = (open: AppWindow, page: string, params: Params) =>
  * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
  * only a page that is asked to show something else, and would lose nothing, starts anew.
  */
-export function openWindow(page: string, id = fileName(page), params: Params = {}, options: OpenOptions = {}): AppWindow {
+export function openWindow(page: string, params: Params = {}, options: OpenOptions = {}): AppWindow {
+  const { id = fileName(page), parent, hidden = false, animation = 'slide' } = options
   const open = frameOf(id)
   if (open && comesBack(open.window, page, params)) {
     open.window.show()
@@ -98,13 +103,13 @@ export function openWindow(page: string, id = fileName(page), params: Params = {
   open?.window.close()
   const frame: Frame = shallowReactive({
     window: makeWindow(id, page, params),
-    parent: options.parent,
+    parent,
     component: undefined,
     props: {},
-    missing: false,
-    failed: false,
-    visible: !options.hidden,
-    animation: options.animation ?? 'slide',
+    trouble: undefined,
+    visible: !hidden,
+    animation,
+    orientation: 'portrait',
     life: 0,
     serial: ++opened,
   })
@@ -115,8 +120,7 @@ export function openWindow(page: string, id = fileName(page), params: Params = {
 
 async function load(frame: Frame) {
   const page = lookUp(frame.window.page)
-  frame.missing = !page
-  frame.failed = false
+  frame.trouble = page ? undefined : 'missing'
   if (!page) return
   try {
     const { default: component } = await page.load()
@@ -124,7 +128,7 @@ async function load(frame: Frame) {
     frame.component = markRaw(component)
   } catch (error) {
     console.error(error)
-    frame.failed = true
+    frame.trouble = 'failed'
   }
 }
 
@@ -153,8 +157,6 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
       if (!frame) return
       forget(id)
       frames.splice(frames.indexOf(frame), 1)
-      orientations.delete(id)
-      turnScreen()
     },
     show(animation) {
       const frame = frameOf(id)
@@ -165,7 +167,6 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
         frames.splice(frames.indexOf(frame), 1)
         frames.push(frame)
       }
-      turnScreen()
     },
     hide() {
       const frame = frameOf(id)
@@ -183,8 +184,8 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
       backActions.set(id, action)
     },
     orientation(orientation) {
-      orientations.set(id, orientation)
-      turnScreen()
+      const frame = frameOf(id)
+      if (frame) frame.orientation = orientation
     },
   }
   return self
@@ -197,11 +198,13 @@ export function useWindow(): AppWindow {
   return window
 }
 
-/** Turns the screen as the front window asks, where the browser allows it; most pages stand upright. */
-function turnScreen() {
-  const wanted = orientations.get(frontWindow()?.id ?? '') ?? 'portrait'
+/** Turns the screen as the page in front asks, where the browser allows it; most pages stand upright. */
+export function turnScreen() {
+  const front = frontFrame()
+  // A page that is still on its way has asked for nothing yet.
+  if (!front?.component) return
   const screenOrientation = globalThis.screen?.orientation as (ScreenOrientation & { lock?: (to: string) => Promise<void> }) | undefined
-  screenOrientation?.lock?.(wanted).catch(() => undefined)
+  screenOrientation?.lock?.(front.orientation).catch(() => undefined)
 }
 
 /** Does what the back key means for the front window. It is deaf while the waiting dialog shows, as it is to taps. */

@@ -15,4 +15,4 @@ export const noticeListPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
 /** What every question about notices names: the agency that they were sent to, and its part. */
 export const receiver = (): Fields => ({ objectId: session('unitIdVq'), roleId: '03' })
 
-export const openNotice = ({ receiverId }: Notice) => openWindow('models/notice/noticeDetail', 'noticeDetail', { receiverId })
+export const openNotice = ({ receiverId }: Notice) => openWindow('models/notice/noticeDetail', { receiverId })
