@@ -8,8 +8,6 @@ import type { Edits } from './taskFields'
 export interface TaskSheet {
   /** What "修改" may change; a sheet without it only shows. */
   edits?: Edits
-  /** The task's state as the server wants it in the request; absent where it is the window's parameter. */
-  tastState?: 1 | 2
   /** Names the user in its requests. */
   namesStaff?: true
   /** How the lifts come: all of them, those without a conclusion unless the user wants all, or together with the task. */
@@ -27,11 +25,11 @@ export interface TaskSheet {
 /** The six task sheets by their window's id. */
 export const taskSheets: Record<string, TaskSheet> = {
   taskManage: {
-    edits: 'texts and dates', tastState: 1, namesStaff: true, lifts: 'open', copies: 'periodic',
+    edits: 'texts and dates', namesStaff: true, lifts: 'open', copies: 'periodic',
     inspected: 'reportCode', nextDate: true, actions: periodicActions,
   },
   taskManageChakan: {
-    tastState: 2, namesStaff: true, lifts: 'all', assigner: '任务分配:',
+    namesStaff: true, lifts: 'all', assigner: '任务分配:',
     inspected: 'reportCode', nextDate: true, actions: periodicViewActions,
   },
   taskManageJJ: {
@@ -39,15 +37,15 @@ export const taskSheets: Record<string, TaskSheet> = {
     inspected: 'inspectCode', actions: supervisionActions,
   },
   taskManageJJChakan: {
-    tastState: 2, lifts: 'all', assigner: '任务分配:',
+    lifts: 'all', assigner: '任务分配:',
     inspected: 'inspectCode', actions: supervisionViewActions,
   },
   taskManageFj: {
-    edits: 'dates', tastState: 1, lifts: 'all', repeated: true,
+    edits: 'dates', lifts: 'all', repeated: true,
     inspected: 'secondCode', actions: reinspectionActions,
   },
   taskManageFjChakan: {
-    tastState: 2, lifts: 'all', repeated: true,
+    lifts: 'all', repeated: true,
     inspected: 'secondCode', actions: reinspectionViewActions,
   },
 }

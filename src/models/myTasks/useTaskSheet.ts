@@ -70,14 +70,15 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   async function fetchTask(fields: Fields, showStored: () => Promise<void>) {
     const timer = kind.copies && setTimeout(showStored, patience)
     const answer = await postAjax<ServerTask | null>(taskPath, { ...key, ...fields })
-    if (timer) clearTimeout(timer)
+    clearTimeout(timer)
     return answer
   }
 
   const withLifts = kind.lifts === 'with the task'
 
   async function loadTask() {
-    const answer = await fetchTask({ tastState: kind.tastState ?? self.param('tastState') }, () => showStored(false))
+    // The sheets that only show are opened without a state.
+    const answer = await fetchTask({ tastState: self.param('tastState') || 2 }, () => showStored(false))
     if (answer.data) {
       showTask(answer.data, true)
       if (withLifts) showLifts(answer.data)
