@@ -3,7 +3,7 @@ import type { Params } from '@/host/windows'
 import type { Lift } from './lifts'
 import type { Task } from './taskFields'
 
-export interface CorrespondenceSheet {
+interface CorrespondenceSheet {
   text: string
   /** The server's number of this kind of sheet, also as the state of a lift whose report has one. */
   type: string

@@ -17,7 +17,7 @@ export type Step =
   | 'correspondence'
 
 /** How a button shows that its paper is missing or not valid: the look, and a word. */
-export type Mark = readonly [look: 'missing' | 'review' | 'returned' | 'void', word: string]
+type Mark = readonly [look: 'missing' | 'review' | 'returned' | 'void', word: string]
 
 export interface LiftAction {
   text: string

@@ -1,7 +1,7 @@
 import { constTypeZJ, deviceTypeZJ, starGrade, testPropZJ } from '@/common/dictionary'
 import { textOf } from '@/host/windows'
 
-export interface TaskField {
+interface TaskField {
   name: string
   label: string
   /** The text of a code. */

@@ -3,13 +3,11 @@ import type { Page } from '@/host/windows'
 import type { RecordForm } from './engine/form'
 
 /** A region's forms by the folder of their lift kind. */
-export type RegionForms = Record<string, RecordForm>
+export type RegionForms = Record<'YYYJF' | 'YYWJF', RecordForm>
 
-const common = async (): Promise<RegionForms> => (await import('./140000')).default
-
-/** The forms that a region has otherwise than region 140000. Loaded when one of its pages is opened. */
+/** Loaded when one of the region's pages is opened. */
 const regions: Record<string, () => Promise<RegionForms>> = {
-  140000: common,
+  140000: async () => (await import('./140000')).default,
   320000: async () => (await import('./320000')).default,
   510000: async () => (await import('./510000')).default,
   510400: async () => (await import('./510000')).city510400,
@@ -45,8 +43,7 @@ export function findFormPage(address: string): Page | undefined {
   return {
     async load() {
       const [page, forms] = await Promise.all([view(), own()])
-      const form = forms[folder] ?? (await common())[folder]
-      return { default: () => h(page.default, { form }) }
+      return { default: () => h(page.default, { form: forms[folder as keyof RegionForms] }) }
     },
   }
 }

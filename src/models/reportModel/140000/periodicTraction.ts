@@ -29,7 +29,7 @@ const usual = ['温湿度计', '万用表或钳型电流表', '绝缘电阻仪',
 const rare = ['常用电工工具', '计时器', '线锤', '照度计', '其他']
 
 /** The distance between car and well wall, in metres. */
-export function judgeDistance(entry: string): string {
+function judgeDistance(entry: string): string {
   const metres = numberOf(entry)
   if (metres > 0.15) return '2'
   if (metres >= 0) return '1'
@@ -37,7 +37,7 @@ export function judgeDistance(entry: string): string {
 }
 
 /** The engagement of a door lock, in millimetres. */
-export const judgeEngagement = (entry: string) => (numberOf(entry) < 7 ? '2' : '1')
+const judgeEngagement = (entry: string) => (numberOf(entry) < 7 ? '2' : '1')
 
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),

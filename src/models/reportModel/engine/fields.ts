@@ -50,7 +50,7 @@ export interface DateField extends Common {
   cancelled: '' | '/'
 }
 
-export interface Option {
+interface Option {
   code: string
   text: string
 }
@@ -95,9 +95,9 @@ export interface LandingRow {
 }
 
 export interface LandingJudge {
-  /** The measured value that takes the largest or smallest number of the cells. */
+  /** The measured value that takes the largest number of the cells, or the smallest. */
   value?: string
-  takes?: 'largest' | 'smallest'
+  takes?: 'smallest'
   by: (cells: string[], taken: number | undefined, read: Read) => string
 }
 

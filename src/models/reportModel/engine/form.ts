@@ -21,7 +21,7 @@ export interface Instrument {
 
 type Omits = Record<'add' | 'update' | 'report', string[]>
 
-export interface FormParts {
+interface FormParts {
   title: string
   subtitle: string
   /** The equipment category that the form prints. */
@@ -118,7 +118,7 @@ export const measured =
 
 type Change<F extends Field> = Partial<Omit<F, 'kind'>>
 
-export interface Variation extends Partial<Omit<FormParts, 'views' | 'prefill' | 'omits' | 'items'>> {
+interface Variation extends Partial<Omit<FormParts, 'views' | 'prefill' | 'omits' | 'items'>> {
   /** What the read-only pages print otherwise than those of the base. */
   views?: ViewChanges
   /** What its sources give otherwise. */

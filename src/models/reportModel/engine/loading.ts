@@ -49,7 +49,7 @@ async function prefill(state: RecordState) {
   const copy = await waiting(() => storedPrefill(state))
   const selfCheck = { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }
   const answer = await waiting(() => postAjax<Stored | null>(recordPath, selfCheck, copy && patienceWithCopy))
-  if (answer.data) takeOver(state, sources.selfCheck, answer.data, true)
+  if (answer.data) takeOver(state, sources.selfCheck, answer.data)
   else if (answer.ok || answer.why === 'refused') await prefillFromRegister(state)
   else if (answer.why === 'failed' && copy) takeOver(state, ...copy)
   state.loading = 'done'
@@ -57,19 +57,19 @@ async function prefill(state: RecordState) {
 
 async function prefillFromRegister(state: RecordState) {
   const answer = await waiting(() => postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId: state.liftId }))
-  if (answer.data) takeOver(state, state.form.prefill.register, answer.data, false)
+  if (answer.data) takeOver(state, state.form.prefill.register, answer.data)
   else if (!answer.ok && answer.why === 'failed') toast(answer.message)
 }
 
 /** Milliseconds that the server has where the device knows the lift as well. */
 const patienceWithCopy = 8000
 
-async function storedPrefill({ form, liftId }: RecordState): Promise<[Source, Stored, judged: boolean] | undefined> {
+async function storedPrefill({ form, liftId }: RecordState): Promise<[Source, Stored] | undefined> {
   try {
     const report = await storedSelfCheck(liftId, form.selfType)
-    if (report) return [form.prefill.storedSelfCheck, report, true]
+    if (report) return [form.prefill.storedSelfCheck, report]
     const lift = await storedLift(liftId)
-    if (lift) return [form.prefill.storedRegister, lift, false]
+    if (lift) return [form.prefill.storedRegister, lift]
   } catch (error) {
     console.error(error)
   }
@@ -88,9 +88,10 @@ export async function historyYQSB(state: RecordState) {
   toast('设备仪器历史记录获取成功!')
 }
 
-function takeOver(state: RecordState, source: Source, data: Stored, judged: boolean) {
+function takeOver(state: RecordState, source: Source, data: Stored) {
   Object.assign(state.values, prefillValues(state.form, source, data))
-  if (!judged) return
+  // The register knows no results.
+  if (!source.takes.includes('items')) return
   recount(state)
   state.curve = state.form.currents.map((field) => textOf(data[field.code]))
 }

@@ -8,7 +8,7 @@ import type { RecordForm } from './form'
 import { kindOf, type InspectionKind } from './kinds'
 import { blankValues } from './stored'
 
-export type Mode = 'new' | 'inspector' | 'verifier'
+type Mode = 'new' | 'inspector' | 'verifier'
 
 /** An open record: its values, the people it names, and what the page must know of it. */
 export interface RecordState {

@@ -63,7 +63,7 @@ export function addBody(form: RecordForm, read: Read, context: RecordContext, st
   return Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? '']))
 }
 
-export interface UpdateSteps {
+interface UpdateSteps {
   code: string
   /** The server's key of the record. */
   key: string
@@ -85,7 +85,7 @@ export function updateBody(form: RecordForm, read: Read, context: RecordContext,
   return without(values, form.omits.update)
 }
 
-export interface ReportSteps {
+interface ReportSteps {
   year: string
   verifier: string
   auditor: string

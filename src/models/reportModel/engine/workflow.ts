@@ -24,7 +24,7 @@ export const steps = {
   returnToAuditor: { from: 5, to: 4, about: 'report', queue: 'approval', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
 } satisfies Record<string, Step>
 
-export interface StepDetails {
+interface StepDetails {
   reason?: string
   /** The approver that the auditor chose. */
   handler?: string

@@ -5,7 +5,7 @@ const rows = 11
 /** Where the loads 30, 40, 45, 50 and 60 % stand. */
 const places = [0, 2, 3, 4, 6]
 
-export interface Curve {
+interface Curve {
   start: [number, number]
   /** Control point and end of each arc. */
   arcs: [number, number, number, number][]

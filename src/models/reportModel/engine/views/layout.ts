@@ -2,7 +2,7 @@ import type { Field, TextField, Values } from '../fields'
 import type { RecordForm } from '../form'
 
 /** A person's signature, for a paper that gives it a cell of its own. */
-export interface SignatureField {
+interface SignatureField {
   kind: 'signature'
   code: string
   label: string

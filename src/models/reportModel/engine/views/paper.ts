@@ -8,7 +8,7 @@ import { otherText } from './cells'
 import type { ShownField } from './layout'
 
 /** A stored record or report that a page shows and nobody can change. */
-export interface Paper {
+interface Paper {
   form: RecordForm
   stored: Record<string, unknown>
   /** Why there is nothing to show, or ''. */
