@@ -10,6 +10,9 @@ export function cellsOf(table: LandingField, stored: string): string[] {
   return Array.from({ length: (table.rows.length + 1) * table.columns }, (_, index) => pieces[index] ?? '')
 }
 
+/** The cells of one row; the first row are the landing numbers. */
+export const rowCells = ({ columns }: LandingField, cells: string[], row: number) => cells.slice(row * columns, (row + 1) * columns)
+
 export const emptyTable = (table: LandingField) => ','.repeat((table.rows.length + 1) * table.columns - 1)
 
 /** What a key of the keypad makes of a cell. */
@@ -24,7 +27,7 @@ export function pressKey(cell: string, key: string): string {
 export function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
   const judge = table.judges[result]
   if (!judge) return {}
-  const judged = table.rows.flatMap((row, index) => (row.judges === result ? cells.slice((index + 1) * table.columns, (index + 2) * table.columns) : []))
+  const judged = table.rows.flatMap((row, index) => (row.judges === result ? rowCells(table, cells, index + 1) : []))
   const numbers = judged.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
   const taken = numbers.length ? (judge.takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)) : undefined
   return {
