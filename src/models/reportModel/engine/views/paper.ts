@@ -52,8 +52,8 @@ export function openPaper(form: RecordForm, request: Fields, codes: Record<strin
   return paper
 }
 
-/** What marks a cell that differs: the other source's value, which a tap on the cell shows. */
-export const differing = (paper: Paper, field: ShownField) => {
+/** Tells a cell's field, and what another source says where that differs: a tap on the cell shows it. */
+export function cellMarks(paper: Paper, field: ShownField) {
   const other = paper.others[field.code]
-  return other === undefined ? undefined : otherText(field, other)
+  return { 'data-field': field.code, 'data-other': other === undefined ? undefined : otherText(field, other) }
 }
