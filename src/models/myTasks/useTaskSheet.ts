@@ -108,10 +108,10 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     sheet.loading = true
     const answer = await fetchTask({ testResult: kind.lifts === 'all' || sheet.all ? 1 : '' }, () => showStoredLifts(request))
     if (request !== latest) return
-    if (answer.ok) showLifts(answer.data ?? {})
-    else toast(answer.why === 'stopped' ? '' : noNetwork)
     sheet.loading = false
-    if (!answer.ok && answer.why === 'failed' && kind.copies) await showStoredLifts()
+    if (answer.ok) return showLifts(answer.data ?? {})
+    if (answer.why !== 'stopped') toast(noNetwork)
+    if (answer.why === 'failed' && kind.copies) await showStoredLifts()
   }
 
   function showLifts(task: ServerTask) {

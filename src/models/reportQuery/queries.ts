@@ -29,8 +29,8 @@ export interface ReportQuery extends ReportList {
   tab: string
   reportType: number
   testProp: 1 | 2 | 3
-  /** The report type whose picture the cards show. */
-  picture: number
+  /** The report type whose picture the cards show, where it isn't the list's own. */
+  picture?: number
 }
 
 const single = {
@@ -46,11 +46,11 @@ const repeated = {
 /** The views find their code by `fatherUrl`, which isn't always the list that opens them. */
 export const reportQueries: ReportQuery[] = [
   {
-    ...single, page: 'models/reportQuery/inspectionRecord', title: '原始记录', tab: '检验记录', reportType: 3, testProp: 1, picture: 3,
+    ...single, page: 'models/reportQuery/inspectionRecord', title: '原始记录', tab: '检验记录', reportType: 3, testProp: 1,
     params: ({ reportCode }) => ({ reportCode, liftId: '', fatherUrl: 'inspectionRecord', reportFalg: 1 }),
   },
   {
-    ...repeated, page: 'models/reportQuery/reinspectionRecord', title: '原始记录', tab: '复检记录', reportType: 7, testProp: 3, picture: 7,
+    ...repeated, page: 'models/reportQuery/reinspectionRecord', title: '原始记录', tab: '复检记录', reportType: 7, testProp: 3,
     params: ({ repeatCode }) => ({ repeatCode, liftId: '', fatherUrl: 'reinspectionRecord', reportFalg: 1 }),
   },
   {
@@ -58,11 +58,11 @@ export const reportQueries: ReportQuery[] = [
     params: ({ reportCode }) => ({ reportCode, liftId: '', fatherUrl: 'inspectionRecord', reportFalg: 1 }),
   },
   {
-    ...single, page: 'models/reportQuery/reviewReport', title: '检验报告', tab: '定检报告', reportType: 2, testProp: 1, picture: 2,
+    ...single, page: 'models/reportQuery/reviewReport', title: '检验报告', tab: '定检报告', reportType: 2, testProp: 1,
     params: ({ reportCode }) => ({ reportCode, liftId: '', fatherUrl: 'reviewReport', reportFalg: 1 }),
   },
   {
-    ...repeated, page: 'models/reportQuery/reinspectionReport', title: '检验报告', tab: '复检报告', reportType: 6, testProp: 3, picture: 6,
+    ...repeated, page: 'models/reportQuery/reinspectionReport', title: '检验报告', tab: '复检报告', reportType: 6, testProp: 3,
     code: 'secondCode', form: 'rinrNum',
     params: ({ secondCode }) => ({ reportCode: secondCode, fatherUrl: 'reinspectionReport', reportFalg: 1 }),
   },
