@@ -1,5 +1,5 @@
 /** The settings that a person may change on the server without a rebuild. */
-export interface Config {
+interface Config {
   generalServerBase: string
   areaServerBase: string
   TEL: string

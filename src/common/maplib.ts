@@ -3,7 +3,7 @@ import { gather, infoLines, zoomOfTap, type Cluster } from './maps/clusters'
 import { pin } from './maps/map'
 
 /** A lift on the map: the label's text, and what the page shows of it after a tap. */
-export interface LiftMarker {
+interface LiftMarker {
   position: L.LatLngExpression
   liftbrand: string
   info: string

@@ -4,7 +4,7 @@ import { fetchPatiently } from './http'
 export const installedVersion = version
 
 /** A new version of the app, as the server hands it out. */
-export interface AppPackage {
+interface AppPackage {
   name: string
   bytes: Uint8Array<ArrayBuffer>
   /** What lies beside the package as a file with ".sig" at its name's end; empty when there is none. */

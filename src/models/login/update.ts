@@ -6,7 +6,7 @@ import { alertDialog, confirmDialog, toast, waiting } from '@/host/dialogs'
 import { downloadPackage, installedVersion, installPackage } from '@/host/package'
 import { quitApp } from '@/host/windows'
 
-export interface UpdateEntry {
+interface UpdateEntry {
   updateFileURL: string
   /** 1 a whole app, 0 the app's pages. */
   isAPK: string | number
@@ -18,7 +18,7 @@ interface Occasion {
   newest: string
   downloadFailed: string
 }
-export const atStart: Occasion = { declined: quitApp, newest: '', downloadFailed: '下载更新文件失败！' }
+const atStart: Occasion = { declined: quitApp, newest: '', downloadFailed: '下载更新文件失败！' }
 export const onDemand: Occasion = { declined: () => {}, newest: '当前版本为最新版本!', downloadFailed: '下载更新文件失败！ ' }
 
 /** The last usable entry decides: a whole app is taken itself, for pages the first entry of the list. */

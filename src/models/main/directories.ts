@@ -1,6 +1,6 @@
 import { textOf } from '@/host/windows'
 
-export interface Contact {
+interface Contact {
   name: string
   number: string
 }
@@ -8,7 +8,7 @@ export interface Contact {
 /** A row as the server lists it; each directory names its fields differently. */
 export type Row = Partial<Record<'staffName' | 'staffMob' | 'unitName' | 'unitTel' | 'userName' | 'userMob', string | number | null>>
 
-export interface Directory {
+interface Directory {
   id: string
   title: string
   subtitle: string
