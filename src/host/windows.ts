@@ -2,8 +2,7 @@ import { inject, markRaw, shallowReactive, type Component, type InjectionKey } f
 import { toast, waitingFor } from './dialogs'
 
 export type Params = Record<string, unknown>
-export type Animation = 'slide' | 'fade' | 'none'
-export type Orientation = 'portrait' | 'landscape'
+type Animation = 'slide' | 'fade' | 'none'
 
 /** What the registry knows of a page: its component, loaded when it is opened, and the props that make it this page. */
 export interface Page {
@@ -28,7 +27,8 @@ export interface AppWindow {
   on(event: string, listener: Listener): void
   /** Replaces what the back key does here; the default closes the window. */
   onBack(action: () => void): void
-  orientation(orientation: Orientation): void
+  /** Asks for a screen on its side while this window is in front; the other pages stand upright. */
+  landscape(): void
 }
 
 /** The state behind a window, for the component that draws the stack. */
@@ -41,14 +41,14 @@ export interface Frame {
   trouble: 'missing' | 'failed' | undefined
   visible: boolean
   animation: Animation
-  orientation: Orientation
+  landscape: boolean
   /** Counts the reloads: a new value makes the component anew. */
   life: number
   /** The order of opening, in which windows stand in the document whichever is in front. */
   readonly serial: number
 }
 
-export interface OpenOptions {
+interface OpenOptions {
   /** What others find the window by, where this isn't the file name of its page. */
   id?: string
   animation?: Animation
@@ -109,7 +109,7 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
     trouble: undefined,
     visible: !hidden,
     animation,
-    orientation: 'portrait',
+    landscape: false,
     life: 0,
     serial: ++opened,
   })
@@ -183,9 +183,9 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
     onBack(action) {
       backActions.set(id, action)
     },
-    orientation(orientation) {
+    landscape() {
       const frame = frameOf(id)
-      if (frame) frame.orientation = orientation
+      if (frame) frame.landscape = true
     },
   }
   return self
@@ -198,13 +198,13 @@ export function useWindow(): AppWindow {
   return window
 }
 
-/** Turns the screen as the page in front asks, where the browser allows it; most pages stand upright. */
+/** Turns the screen as the page in front asks, where the browser allows it. */
 export function turnScreen() {
   const front = frontFrame()
   // A page that is still on its way has asked for nothing yet.
   if (!front?.component) return
   const screenOrientation = globalThis.screen?.orientation as (ScreenOrientation & { lock?: (to: string) => Promise<void> }) | undefined
-  screenOrientation?.lock?.(front.orientation).catch(() => undefined)
+  screenOrientation?.lock?.(front.landscape ? 'landscape' : 'portrait').catch(() => undefined)
 }
 
 /** Does what the back key means for the front window. It is deaf while the waiting dialog shows, as it is to taps. */

@@ -47,7 +47,7 @@ export function openPaper(form: RecordForm, request: Fields, codes: Record<strin
     others: {},
   })
   provide(paperKey, paper)
-  useWindow().orientation('landscape')
+  useWindow().landscape()
   onMounted(paper.load)
   return paper
 }
