@@ -1,8 +1,9 @@
 import { ActionSheet, DatePicker, PickerGroup, Popup, showConfirmDialog, TimePicker, type ActionSheetAction } from 'vant'
-import { createApp, h, reactive, ref, watch, type VNode } from 'vue'
+import { h, reactive, ref, watch, type VNode } from 'vue'
 import { pageStorage } from '@/host/storage'
 import { frames, frontWindow, openWindow, type Params } from '@/host/windows'
-import { dateText } from './dates'
+import { dateText, formatter } from './dates'
+import { draw } from './draw'
 
 interface Closing {
   closeFlag: '1'
@@ -25,20 +26,6 @@ export function openPage(url: string, id: string, extra: Params, callback: (clos
 }
 
 export const closePage = () => frontWindow()?.close()
-
-/** Draws something above the pages; returns what takes it away. */
-function draw(render: () => VNode) {
-  const place = document.body.appendChild(document.createElement('div'))
-  const app = createApp({ render })
-  app.mount(place)
-  return () => {
-    app.unmount()
-    place.remove()
-  }
-}
-
-const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
-const formatter = (type: string, option: { text?: string | number }) => ({ ...option, text: `${option.text}${units[type]}` })
 
 /** Lets the user pick a date and a time for the field. */
 export function getDateTime(element: HTMLInputElement) {

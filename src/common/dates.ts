@@ -1,4 +1,5 @@
-import { createApp } from 'vue'
+import { h } from 'vue'
+import { draw } from './draw'
 
 export type DateKind = 'day' | 'month' | 'year'
 
@@ -13,24 +14,21 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
 
 export const getNowFormatDate = () => dateText(new Date())
 
+const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
+
+/** Writes the choices of a date picker with their units. */
+export const formatter = (type: string, option: { text?: string | number }) => ({ ...option, text: `${option.text}${units[type]}` })
+
 /** Lets the user pick a date, with today as the first offer; undefined when he cancels. */
 export async function pickDate(kind: DateKind = 'day'): Promise<string | undefined> {
   const { default: DatePopup } = await import('./DatePopup.vue')
-  const place = document.body.appendChild(document.createElement('div'))
-  let picked: string | undefined
-  await new Promise<void>((resolve) => {
-    const popup = createApp(DatePopup, {
-      kind,
-      onPick: (text: string) => (picked = text),
-      onClosed() {
-        popup.unmount()
-        resolve()
-      },
-    })
-    popup.mount(place)
+  return new Promise((resolve) => {
+    const onClosed = (picked?: string) => {
+      remove()
+      resolve(picked)
+    }
+    const remove = draw(() => h(DatePopup, { kind, onClosed }))
   })
-  place.remove()
-  return picked
 }
 
 const hour = 3_600_000
