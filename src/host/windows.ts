@@ -42,6 +42,8 @@ export interface Frame {
   visible: boolean
   animation: Animation
   landscape: boolean
+  backAction: (() => void) | undefined
+  listeners: [event: string, listener: Listener][]
   /** Counts the reloads: a new value makes the component anew. */
   life: number
   /** The order of opening, in which windows stand in the document whichever is in front. */
@@ -63,8 +65,6 @@ export const windowKey: InjectionKey<AppWindow> = Symbol('window')
 export const frames: Frame[] = shallowReactive([])
 
 let lookUp: (address: string) => Page | undefined = () => undefined
-const backActions = new Map<string, () => void>()
-const listeners = new Map<string, Map<string, Set<Listener>>>()
 let opened = 0
 
 export function installPages(find: (address: string) => Page | undefined) {
@@ -86,8 +86,8 @@ const frontFrame = () => frames.findLast((frame) => frame.visible && !frame.pare
 export const frontWindow = () => frontFrame()?.window
 
 /** A page with a back action of its own may hold what somebody has typed. */
-const comesBack = (open: AppWindow, page: string, params: Params) =>
-  backActions.has(open.id) || (open.page === page && JSON.stringify(open.params) === JSON.stringify(params))
+const comesBack = ({ backAction, window }: Frame, page: string, params: Params) =>
+  backAction || (window.page === page && JSON.stringify(window.params) === JSON.stringify(params))
 
 /**
  * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
@@ -96,7 +96,7 @@ const comesBack = (open: AppWindow, page: string, params: Params) =>
 export function openWindow(page: string, params: Params = {}, options: OpenOptions = {}): AppWindow {
   const { id = fileName(page), parent, hidden = false, animation = 'slide' } = options
   const open = frameOf(id)
-  if (open && comesBack(open.window, page, params)) {
+  if (open && comesBack(open, page, params)) {
     open.window.show()
     return open.window
   }
@@ -110,6 +110,8 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
     visible: !hidden,
     animation,
     landscape: false,
+    backAction: undefined,
+    listeners: [],
     life: 0,
     serial: ++opened,
   })
@@ -133,14 +135,14 @@ async function load(frame: Frame) {
 }
 
 /** Drops what a page has made of its window: its tab pages, its actions, its listeners. */
-function forget(id: string) {
-  for (const child of frames.filter((frame) => frame.parent === id)) child.window.close()
-  backActions.delete(id)
-  listeners.delete(id)
+function forget(frame: Frame) {
+  for (const child of frames.filter(({ parent }) => parent === frame.window.id)) child.window.close()
+  frame.backAction = undefined
+  frame.listeners = []
 }
 
 function makeWindow(id: string, page: string, params: Params): AppWindow {
-  const self: AppWindow = {
+  return {
     id,
     page,
     params,
@@ -148,14 +150,14 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
     reload() {
       const frame = frameOf(id)
       if (!frame) return
-      forget(id)
+      forget(frame)
       frame.life += 1
       if (!frame.component) void load(frame)
     },
     close() {
       const frame = frameOf(id)
       if (!frame) return
-      forget(id)
+      forget(frame)
       frames.splice(frames.indexOf(frame), 1)
     },
     show(animation) {
@@ -173,22 +175,20 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
       if (frame) frame.visible = false
     },
     send(event, detail = {}) {
-      for (const listener of listeners.get(id)?.get(event) ?? []) listener(detail)
+      for (const [heard, listener] of frameOf(id)?.listeners ?? []) if (heard === event) listener(detail)
     },
     on(event, listener) {
-      const events = listeners.get(id) ?? new Map<string, Set<Listener>>()
-      listeners.set(id, events)
-      events.set(event, (events.get(event) ?? new Set()).add(listener))
+      frameOf(id)?.listeners.push([event, listener])
     },
     onBack(action) {
-      backActions.set(id, action)
+      const frame = frameOf(id)
+      if (frame) frame.backAction = action
     },
     landscape() {
       const frame = frameOf(id)
       if (frame) frame.landscape = true
     },
   }
-  return self
 }
 
 /** The window that the calling component is drawn in. */
@@ -209,11 +209,10 @@ export function turnScreen() {
 
 /** Does what the back key means for the front window. It is deaf while the waiting dialog shows, as it is to taps. */
 export function goBack() {
-  const front = frontWindow()
+  const front = frontFrame()
   if (!front || waitingFor.value.length) return
-  const action = backActions.get(front.id)
-  if (action) action()
-  else front.close()
+  if (front.backAction) front.backAction()
+  else front.window.close()
 }
 
 /** Until when the browser's own back leaves the app. */
