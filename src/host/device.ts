@@ -14,3 +14,9 @@ export function dial(number: string) {
 }
 
 export const restartApp = () => location.reload()
+
+/** Ends the app where the browser lets a page do so, else leaves it for an empty page. */
+export function quitApp() {
+  window.close()
+  location.replace('about:blank')
+}

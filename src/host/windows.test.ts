@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { frames, frontWindow, goBack, installPages, openWindow } from './windows'
+import { goBack } from './backKey'
+import { frames, frontWindow, installPages, openWindow } from './windows'
 
 installPages((address) => (address === 'models/none' ? undefined : { load: async () => ({ default: { name: address } }) }))
 afterEach(() => [...frames].forEach((frame) => frame.window.close()))

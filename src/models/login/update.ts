@@ -1,10 +1,9 @@
 import { config } from '@/common/config'
 import { postAjax } from '@/common/postAjax'
 import { serverFile } from '@/common/session'
-import { restartApp } from '@/host/device'
+import { quitApp, restartApp } from '@/host/device'
 import { alertDialog, confirmDialog, toast, waiting } from '@/host/dialogs'
 import { downloadPackage, installedVersion, installPackage } from '@/host/package'
-import { quitApp } from '@/host/windows'
 
 interface UpdateEntry {
   updateFileURL: string
