@@ -51,11 +51,14 @@ async function openMessage(notification) {
   await window.focus()
 }
 
+/** True once the next version may take over: from then on the browser may leave this one's questions unanswered. */
+let leaving = false
+
 /** A new version waits until no window uses the old one's files; a start or reload of the only window lets it in. */
 async function openApp({ clientId }, address) {
   const { waiting } = self.registration
-  const others = (await self.clients.matchAll()).filter(({ id }) => id !== clientId)
-  if (!waiting || others.length) return keptFile(address)
+  leaving ||= !!waiting && (await self.clients.matchAll()).every(({ id }) => id === clientId)
+  if (!waiting || !leaving) return keptFile(address)
   waiting.postMessage('take over')
   return new Response('', { headers: { 'Content-Type': 'text/html', Refresh: '0' } })
 }
