@@ -55,6 +55,8 @@ function currents(seed: number) {
 export function selfCheckReport(lift: Lift): Record<string, string> {
   const seed = Number(lift.liftId)
   const [checker, reviewer] = lift.firm.staff
+  // Lists begin with the latest: those are of traction lifts, which most people come to see.
+  const checkedOn = day(-between(10, 30, seed) - (lift.kind.deviceType === '1' ? 0 : 21))
   // Hundreds of fields: assigned one source after another, which is far faster than spreading them.
   const report: Record<string, string> = Object.assign({}, judgedItems(lift.kind, seed), currents(seed), registerData(lift), {
     SBLB: lift.kind.selfType === '3' ? '自动扶梯与自动人行道' : '曳引与强制驱动电梯',
@@ -72,7 +74,7 @@ export function selfCheckReport(lift: Lift): Record<string, string> {
     ZDSYRQ: day(-between(20, 40, seed)),
     JYJL: '1',
     ZJJL: '1',
-    ZJRQ: day(-between(10, 30, seed)),
+    ZJRQ: checkedOn,
     ZJRY: checker!.staffId,
     SHR: reviewer!.staffId,
     SHRQ: day(-9),
