@@ -64,7 +64,12 @@ test('an auditor loses nothing on the way to a passed report', async () => {
   await expect.poll(() => cards(page).filter({ hasText: code }).count()).toBe(0)
 
   const approver = await as('pizhun', '批准报告', false)
+  await practice(app, { path: load, how: 'fail' })
   await cards(approver).filter({ hasText: code }).click()
+  await front(approver).getByRole('alert').waitFor()
+  await tap(approver, '批准')
+  await approver.getByText('报告尚未加载成功，不能提交').waitFor()
+  await tap(approver, '重新加载')
   await expect.poll(() => front(approver).getByRole('img', { name: '签名' }).count()).toBe(4)
   await front(approver).getByText('检验专用章', { exact: true }).scrollIntoViewIfNeeded()
   await screenshot(approver, 'report-approval')
