@@ -23,7 +23,7 @@ const form: Bench = async ({ browser }) => {
     build: { outDir: dist },
     logLevel: 'error',
   })
-  const server = await startServer({ port: 0, dist })
+  const server = await startServer({ dist })
   try {
     const page = await browser.newPage({ viewport: { width: 844, height: 390 } })
     await page.goto(server.url)

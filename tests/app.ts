@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core'
 import { findChromium } from '../scripts/chromium.mjs'
 import { startServer } from '../server/main.ts'
 import type { Mishap, Practice } from '../server/practice.ts'
@@ -15,8 +15,8 @@ const launchOptions = {
 
 /** The built app on a practice server of its own, and a browser to open it in. */
 export async function startApp(dist = process.env.APP_DIST) {
-  const server = await startServer({ port: 0, dist })
-  const browser: Browser = await chromium.launch(launchOptions)
+  const server = await startServer({ dist })
+  const browser = await chromium.launch(launchOptions)
   return {
     url: server.url,
     server,
@@ -32,10 +32,11 @@ export interface Phone {
   landscape?: boolean
   /** A folder that keeps what the browser stores, for tests that close it (`page.context().close()`) and open it again. */
   dir?: string
+  userAgent?: string
 }
 
 /** Opens the app on a phone that has never seen it, or on the one whose data are in `dir`. */
-export async function openPhone(app: App, { landscape, dir }: Phone = {}): Promise<Page> {
+export async function openPhone(app: App, { landscape, dir, userAgent }: Phone = {}): Promise<Page> {
   const phone: BrowserContextOptions = {
     viewport: landscape ? { width: 844, height: 390 } : { width: 390, height: 844 },
     deviceScaleFactor: 2,
@@ -43,6 +44,7 @@ export async function openPhone(app: App, { landscape, dir }: Phone = {}): Promi
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    userAgent,
   }
   const context = dir
     ? await chromium.launchPersistentContext(dir, { ...launchOptions, ...phone })
@@ -78,4 +80,12 @@ export async function login(page: Page, account = 'jianyan', password = practice
   await page.getByPlaceholder('请输入密码').fill(password)
   await page.getByRole('button', { name: /^登 ?录$/ }).click()
   await page.getByText('我的任务').waitFor()
+}
+
+/** Logs out, back to the login page. */
+export async function logout(page: Page) {
+  await page.getByRole('tab', { name: '我的' }).click()
+  await page.getByText('退出登录').click()
+  await page.getByText('确认退出').click()
+  await page.locator('#window-main').waitFor({ state: 'detached' })
 }

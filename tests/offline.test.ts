@@ -63,7 +63,7 @@ test('a new version takes the place of the old one at the next start', async () 
   edit('sw.js', /const version = '\w+'/, "const version = 'next'")
   await page.reload()
   const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting)
-  await expect.poll(waits, { timeout: 15_000 }).toBe(true)
+  await expect.poll(waits).toBe(true)
   expect(await page.title()).not.toBe('新版本')
 
   // It must not take away the files of a window that is open.

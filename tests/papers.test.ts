@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { calls, login, openPhone, practice, screenshot, startApp, type App } from './app'
+import { afterAll, expect, test } from 'vitest'
+import { calls, practice, screenshot, startApp } from './app'
+import { as, cards, choosePerson, front, hasCard, lifts, openTask, says, tap } from './road'
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -8,30 +8,13 @@ const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 const reportList = '/hqlx/vrmo/VqTestReportTemplate/queryReportList'
 const giveBack = '/hqlx/vrmo/VqTestReportTemplate/selfCheckReport'
 
-let app: App
-
-beforeAll(async () => {
-  app = await startApp()
-})
-afterAll(() => app.close())
-
-const front = (page: Page) => page.locator('.window:not([inert])')
-const tap = (page: Page, name: string) => front(page).getByRole('button', { name, exact: true }).click()
-const cards = (page: Page) => front(page).locator('.list-card')
-
-/** Logs a person in and opens a list of the home page. */
-async function as(account: string, list: string, landscape = true) {
-  const page = await openPhone(app, { landscape })
-  await login(page, account)
-  await openList(page, list)
-  return page
-}
-
-const openList = (page: Page, list: string) => page.locator('.home').getByRole('button', { name: list }).click()
+const app = await startApp()
+afterAll(app.close)
 
 test('an auditor loses nothing on the way to a passed report', async () => {
-  const page = await as('shenhe', '审核报告')
-  const card = cards(page).filter({ hasText: /BG\d/ }).first()
+  const page = await as(app, 'shenhe')
+  await tap(page, '审核报告')
+  const card = cards(page, 'BG').first()
   const code = /\d{4}BG\d+/.exec((await card.textContent())!)![0]
   await practice(app, { path: staff, how: 'fail' })
   await card.click()
@@ -40,45 +23,46 @@ test('an auditor loses nothing on the way to a passed report', async () => {
   await screenshot(page, 'report-audit')
 
   await tap(page, '提交批准')
-  await page.getByText('请选择批准人!').waitFor()
+  await says(page, '请选择批准人!')
   await tap(page, '退回')
   const sheet = page.locator('.sheet').filter({ hasText: '退回意见' })
   await sheet.getByRole('button', { name: '退回' }).click()
-  await page.getByText('请填写撤回意见!').waitFor()
+  await says(page, '请填写撤回意见!')
   expect(await calls(app, step)).toEqual([])
 
   await sheet.getByRole('textbox').fill('检验日期有误')
   await practice(app, { path: step, how: 'refuse', message: '该任务已锁定' })
   await sheet.getByRole('button', { name: '退回' }).click()
-  await page.getByText('该任务已锁定').waitFor()
+  await says(page, '该任务已锁定')
   await practice(app, { path: step, how: 'fail' })
   await sheet.getByRole('button', { name: '退回' }).click()
-  await page.getByText('网络连接异常!').waitFor()
+  await says(page, '网络连接异常!')
   expect(await sheet.getByRole('textbox').inputValue()).toBe('检验日期有误')
   await sheet.locator('.van-popup__close-icon').click()
 
-  await tap(page, '选择批准人')
-  await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
+  await choosePerson(page, '选择批准人')
   await tap(page, '提交批准')
-  await page.getByText('提交批准成功!').waitFor()
-  await expect.poll(() => cards(page).filter({ hasText: code }).count()).toBe(0)
+  await says(page, '提交批准成功!')
+  expect(await hasCard(page, code)).toBe(false)
 
-  const approver = await as('pizhun', '批准报告', false)
+  const approver = await as(app, 'pizhun', { landscape: false })
+  await tap(approver, '批准报告')
   await practice(app, { path: load, how: 'fail' })
-  await cards(approver).filter({ hasText: code }).click()
+  await cards(approver, code).click()
   await front(approver).getByRole('alert').waitFor()
   await tap(approver, '批准')
-  await approver.getByText('报告尚未加载成功，不能提交').waitFor()
+  await says(approver, '报告尚未加载成功，不能提交')
   await tap(approver, '重新加载')
   await expect.poll(() => front(approver).getByRole('img', { name: '签名' }).count()).toBe(4)
   await front(approver).getByText('检验专用章', { exact: true }).scrollIntoViewIfNeeded()
   await screenshot(approver, 'report-approval')
   await tap(approver, '批准')
-  await approver.getByText('报告批准成功!').waitFor()
+  await says(approver, '报告批准成功!')
 })
 
 test('a paper that did not load says so and loads again', async () => {
-  const page = await as('jianyan', '检验报告')
+  const page = await as(app, 'jianyan')
+  await tap(page, '检验报告')
   await practice(app, { path: load, how: 'fail' })
   await cards(page).first().click()
   await front(page).getByRole('alert').waitFor()
@@ -88,15 +72,13 @@ test('a paper that did not load says so and loads again', async () => {
 })
 
 test('an inspector compares a self-check report, and returns it only from its task', async () => {
-  const page = await as('jianyan', '我的任务')
-  const task = front(page).locator('.task-card').filter({ hasText: /RW\d{8}001/ })
-  await task.getByRole('button', { name: '下载' }).click()
-  await task.getByRole('button', { name: '处理' }).click()
-  await front(page).locator('.lift-card').first().getByRole('button', { name: '自检报告' }).click()
+  const page = await as(app, 'jianyan')
+  await openTask(page, '001')
+  await lifts(page).first().getByRole('button', { name: '自检报告' }).click()
 
   const code = /\d+ZJ\d+/.exec(await front(page).getByText('报告编号').innerText())![0]
   await tap(page, '获取对比数据')
-  await page.getByText('获取对比数据成功').waitFor()
+  await says(page, '获取对比数据成功')
   const differing = front(page).locator('[data-other]')
   expect(await differing.count()).toBeGreaterThan(0)
   const other = await differing.first().getAttribute('data-other')
@@ -108,18 +90,20 @@ test('an inspector compares a self-check report, and returns it only from its ta
   await page.getByRole('button', { name: '取消' }).click()
   await tap(page, '报告退回')
   await page.getByRole('button', { name: '确定' }).click()
-  await page.getByText('自检报告退回成功!').waitFor()
+  await says(page, '自检报告退回成功!')
   expect(await calls(app, giveBack)).toHaveLength(1)
 
-  const reader = await as('jianyan', '自检报告')
+  const reader = await as(app, 'jianyan')
+  await tap(reader, '自检报告')
   await front(reader).getByRole('searchbox').fill(code)
-  await cards(reader).filter({ hasText: code }).click()
+  await cards(reader, code).click()
   await front(reader).getByRole('button', { name: '获取对比数据' }).waitFor()
   expect(await front(reader).getByRole('button', { name: '报告退回' }).count()).toBe(0)
 })
 
 test('a search by dates asks for nothing while they are reversed, and a refusal keeps the list', async () => {
-  const page = await as('jianyan', '检验报告', false)
+  const page = await as(app, 'jianyan', { landscape: false })
+  await tap(page, '检验报告')
   await cards(page).first().waitFor()
   const asked = (await calls(app, reportList)).length
   await tap(page, '日期筛选')
@@ -132,11 +116,11 @@ test('a search by dates asks for nothing while they are reversed, and a refusal 
     await picker.waitFor({ state: 'detached' })
   }
   await page.getByRole('button', { name: '确定' }).click()
-  await page.getByText('开始日期应小于结束日期!').waitFor()
+  await says(page, '开始日期应小于结束日期!')
   expect((await calls(app, reportList)).length).toBe(asked)
   await practice(app, { path: reportList, how: 'refuse', message: '系统维护中' })
   await front(page).getByRole('searchbox').fill('BG')
-  await page.getByText('网络连接异常!').waitFor()
+  await says(page, '网络连接异常!')
   expect(await cards(page).count()).toBeGreaterThan(0)
   await tap(page, '日期筛选')
   await page.getByRole('button', { name: '重置' }).click()

@@ -1,16 +1,15 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { calls, login, openPhone, screenshot, startApp, type App } from './app'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { calls, login, logout, openPhone, screenshot, startApp } from './app'
 
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
 const mobilePath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffDeteilBySysId'
 const confirmPath = '/hqlx/mob/QlxMobLiftMaintcMessage/qlxMobLiftMaintcConfirmMessage'
 
-let app: App
-let page: Page
+const app = await startApp()
+afterAll(app.close)
 
-beforeAll(async () => void (app = await startApp()))
-afterAll(() => app.close())
+let page: Page
 beforeEach(async () => {
   await fetch(`${app.url}/practice/reset`, { method: 'POST' })
   page = await openPhone(app)
@@ -82,9 +81,7 @@ test('after a logout another person sees nothing of the first', async () => {
   await page.getByText('退出登录').click()
   await page.getByText('取消').click()
   expect(await windows()).toEqual(['login', 'main'])
-  await page.getByText('退出登录').click()
-  await page.getByText('确认退出').click()
-  await expect.poll(windows).toEqual(['login'])
+  await logout(page)
   expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('')
 
   await login(page, 'jiaohe')
@@ -97,8 +94,7 @@ test('after a logout another person sees nothing of the first', async () => {
   expect(await page.getByText(first, { exact: true }).count()).toBe(0)
 
   // An empty login forgets the session, not the messages.
-  await page.getByText('退出登录').click()
-  await page.getByText('确认退出').click()
+  await logout(page)
   await page.reload()
   await page.getByRole('button', { name: '登 录' }).click()
   await says('账号或者密码错误')
@@ -162,9 +158,7 @@ test('a message shows as a notification; its tap brings the message in again, an
   await expect.poll(() => unread.count()).toBe(2)
   await expect.poll(notifications).toHaveLength(1)
 
-  await tab('我的')
-  await page.getByText('退出登录').click()
-  await page.getByText('确认退出').click()
+  await logout(page)
   await expect.poll(notifications).toEqual([])
 })
 

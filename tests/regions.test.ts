@@ -1,22 +1,15 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { calls, startApp, type App } from './app'
-import { as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, queued, says, tap } from './road'
+import { afterAll, expect, test } from 'vitest'
+import { calls, startApp } from './app'
+import { as, chooseNextDate, choosePerson, field, front, judge, openQueued, openRecord, openTask, says, tap } from './road'
 
-let app: App
-
-beforeAll(async () => void (app = await startApp()))
-afterAll(() => app.close())
+const app = await startApp()
+afterAll(app.close)
 
 test('a record of region 320000 becomes an approved report', async () => {
   const inspector = await as(app, 'jianyan32')
   await openTask(inspector, '002')
   await openRecord(inspector)
   const lift = await field(inspector, 'SBDM').inputValue()
-  const open = async (page: Page, queue: string) => {
-    await tap(page, queue)
-    await queued(page, lift).click()
-  }
   expect(await front(inspector).getByRole('button', { name: '记录编号' }).count()).toBe(0)
   await judge(inspector, 'P7_3_5', 2)
   await chooseNextDate(inspector)
@@ -25,21 +18,21 @@ test('a record of region 320000 becomes an approved report', async () => {
   await says(inspector, '原始记录新增成功!')
 
   const verifier = await as(app, 'jiaohe32')
-  await open(verifier, '校核记录')
+  await openQueued(verifier, '校核记录', lift)
   await front(verifier).getByText(/校核日期:$/).waitFor()
   await choosePerson(verifier, '选择审核人')
   await tap(verifier, '提交审核')
   await says(verifier, '提交审核成功!')
 
   const auditor = await as(app, 'shenhe32')
-  await open(auditor, '审核报告')
+  await openQueued(auditor, '审核报告', lift)
   await auditor.locator('[data-field=P3_7_1]', { hasText: '符合' }).waitFor()
   await choosePerson(auditor, '选择批准人')
   await tap(auditor, '提交批准')
   await says(auditor, '提交批准成功!')
 
   const approver = await as(app, 'pizhun32')
-  await open(approver, '批准报告')
+  await openQueued(approver, '批准报告', lift)
   await tap(approver, '批准')
   await says(approver, '报告批准成功!')
 

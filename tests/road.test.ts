@@ -1,19 +1,18 @@
-import { mkdtempSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { calls, openPhone, practice, screenshot, startApp, type App } from './app'
-import { as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, queued, says, tap } from './road'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { calls, openPhone, practice, screenshot, startApp } from './app'
+import { as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap } from './road'
 
 const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
 const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 
-let app: App
-beforeAll(async () => void (app = await startApp()))
-afterAll(() => app.close())
+const app = await startApp()
+afterAll(app.close)
 
 /** Fills the first cell of a row of the landing table. */
 async function typeCell(page: Page, row: string, keys: string[]) {
@@ -25,6 +24,7 @@ const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=tr
 
 test('a record follows each tap, stays on the device without a network, and is uploaded later', async () => {
   const dir = mkdtempSync(join(tmpdir(), 'phone-'))
+  onTestFinished(() => rmSync(dir, { recursive: true, force: true }))
   let page = await as(app, 'jianyan', { landscape: true, dir })
   await openTask(page, '003')
   await page.context().setOffline(true)
@@ -71,7 +71,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   expect(await field(page, 'F4').inputValue()).toBe('顶层门锁已更换')
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
-  await front(page).locator('.lift-card').first().waitFor()
+  await lifts(page).first().waitFor()
   const sent = (await calls(app, add)).at(-1)!.fields
   expect(Object.keys(sent)).toHaveLength(262)
   expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
@@ -82,7 +82,7 @@ test('a record that can not be loaded is not saved over', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '003')
   await practice(app, { path: '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', how: 'fail' })
-  await front(page).locator('.lift-card').first().getByRole('button', { name: '原始记录' }).click()
+  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
   await front(page).getByText('记录没有加载成功').waitFor()
   await tap(page, '修改记录')
   await says(page, '记录尚未加载成功，不能保存')
@@ -108,97 +108,87 @@ test('four people take a record to an approved report', async () => {
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
 
-  const [verifier, auditor, approver] = await Promise.all(['jiaohe', 'shenhe', 'pizhun'].map((account) => as(app, account)))
-  const open = async (page: Page, queue: string) => {
-    await tap(page, queue)
-    await queued(page, lift).click()
-  }
-  /** Leaves the queue after a look at whether the row stands there. */
-  const hasRow = async (page: Page, queue: string) => {
-    await tap(page, queue)
-    await front(page).locator('.list-card, .van-empty').first().waitFor()
-    const rows = await queued(page, lift).count()
-    await front(page).getByText('返回').first().click()
-    return rows > 0
-  }
+  const [verifier, auditor, approver] = await Promise.all([as(app, 'jiaohe'), as(app, 'shenhe'), as(app, 'pizhun')])
 
   // The verifier returns it once, without losing the words when the server refuses.
-  await open(verifier!, '校核记录')
-  await tap(verifier!, '记录退回')
-  await verifier!.locator('[name=staskDeal]').fill('请补充井道照明情况')
+  await openQueued(verifier, '校核记录', lift)
+  await tap(verifier, '记录退回')
+  await verifier.locator('[name=staskDeal]').fill('请补充井道照明情况')
   await practice(app, { path: step, how: 'refuse', message: '系统维护中' })
-  await verifier!.locator('.sheet').getByRole('button', { name: '退回' }).click()
-  await says(verifier!, '系统维护中')
-  expect(await verifier!.locator('[name=staskDeal]').inputValue()).toBe('请补充井道照明情况')
-  await verifier!.locator('.sheet').getByRole('button', { name: '退回' }).click()
-  await says(verifier!, '记录退回成功!')
-  await front(verifier!).getByText('返回').first().click()
-  expect(await hasRow(verifier!, '校核记录')).toBe(false)
+  await verifier.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier, '系统维护中')
+  expect(await verifier.locator('[name=staskDeal]').inputValue()).toBe('请补充井道照明情况')
+  await verifier.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier, '记录退回成功!')
+  expect(await hasCard(verifier, lift)).toBe(false)
+  await back(verifier)
 
-  await front(inspector).getByText('返回').first().click()
-  await front(inspector).getByText('返回').first().click()
+  await back(inspector)
+  await back(inspector)
   await openTask(inspector, '001')
   await openRecord(inspector)
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '提交校核')
   await says(inspector, '提交校核成功!')
 
-  await open(verifier!, '校核记录')
-  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
-  await tap(verifier!, '提交审核')
-  await says(verifier!, '请选择审核人!')
+  await openQueued(verifier, '校核记录', lift)
+  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
+  await tap(verifier, '提交审核')
+  await says(verifier, '请选择审核人!')
   // What was chosen for a submission that stopped stays out of a plain save.
-  await choosePerson(verifier!, '选择审核人')
+  await choosePerson(verifier, '选择审核人')
   await practice(app, { path: update, how: 'fail' })
-  await tap(verifier!, '提交审核')
-  await says(verifier!, '网络连接异常!')
+  await tap(verifier, '提交审核')
+  await says(verifier, '网络连接异常!')
   await practice(app, { path: add, how: 'refuse', message: '报告编号已用完' })
-  await tap(verifier!, '提交审核')
-  await says(verifier!, '报告编号已用完')
-  await tap(verifier!, '修改记录')
-  await says(verifier!, '报告修改成功!')
+  await tap(verifier, '提交审核')
+  await says(verifier, '报告编号已用完')
+  await tap(verifier, '修改记录')
+  await says(verifier, '报告修改成功!')
   expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ CHECKER: '', JHRY: '1400002' })
-  expect(await hasRow(auditor!, '审核报告')).toBe(false)
-  await tap(verifier!, '提交审核')
-  await says(verifier!, '提交审核成功!')
+  await tap(auditor, '审核报告')
+  expect(await hasCard(auditor, lift)).toBe(false)
+  await back(auditor)
+  await tap(verifier, '提交审核')
+  await says(verifier, '提交审核成功!')
   const report = (await calls(app, add)).at(-1)!.fields
   expect(Object.keys(report)).toHaveLength(223)
   expect(report).toMatchObject({ REPORTTYPE: '2', JYRY: '1400001', JHRY: '1400002', CHECKER: '1400003' })
 
   // The auditor returns the report with a reason; the record is the verifier's again.
-  await open(auditor!, '审核报告')
-  await auditor!.locator('[data-field=P1_4_1]', { hasText: '符合' }).waitFor()
-  await screenshot(auditor!, 'report')
-  await tap(auditor!, '退回')
-  await auditor!.locator('.sheet').getByRole('button', { name: '退回' }).click()
-  await says(auditor!, '请填写撤回意见!')
-  await auditor!.locator('[name=staskDeal]').fill('设备代码有误')
-  await auditor!.locator('.sheet').getByRole('button', { name: '退回' }).click()
-  await says(auditor!, '报告退回成功!')
-  expect(await queued(auditor!, lift).count()).toBe(0)
+  await openQueued(auditor, '审核报告', lift)
+  await auditor.locator('[data-field=P1_4_1]', { hasText: '符合' }).waitFor()
+  await screenshot(auditor, 'report')
+  await tap(auditor, '退回')
+  await auditor.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(auditor, '请填写撤回意见!')
+  await auditor.locator('[name=staskDeal]').fill('设备代码有误')
+  await auditor.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(auditor, '报告退回成功!')
+  expect(await hasCard(auditor, lift)).toBe(false)
 
-  await front(verifier!).getByText('返回').first().click()
-  await open(verifier!, '校核记录')
-  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
-  await choosePerson(verifier!, '选择审核人')
-  await tap(verifier!, '提交审核')
-  await says(verifier!, '提交审核成功!')
+  await back(verifier)
+  await openQueued(verifier, '校核记录', lift)
+  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
+  await choosePerson(verifier, '选择审核人')
+  await tap(verifier, '提交审核')
+  await says(verifier, '提交审核成功!')
 
-  await front(auditor!).getByText('返回').first().click()
-  await open(auditor!, '审核报告')
-  await tap(auditor!, '提交批准')
-  await says(auditor!, '请选择批准人!')
-  await choosePerson(auditor!, '选择批准人')
-  await tap(auditor!, '提交批准')
-  await says(auditor!, '提交批准成功!')
-  expect(await queued(auditor!, lift).count()).toBe(0)
+  await back(auditor)
+  await openQueued(auditor, '审核报告', lift)
+  await tap(auditor, '提交批准')
+  await says(auditor, '请选择批准人!')
+  await choosePerson(auditor, '选择批准人')
+  await tap(auditor, '提交批准')
+  await says(auditor, '提交批准成功!')
+  expect(await hasCard(auditor, lift)).toBe(false)
 
-  await open(approver!, '批准报告')
-  await tap(approver!, '批准')
-  await says(approver!, '报告批准成功!')
-  expect(await queued(approver!, lift).count()).toBe(0)
+  await openQueued(approver, '批准报告', lift)
+  await tap(approver, '批准')
+  await says(approver, '报告批准成功!')
+  expect(await hasCard(approver, lift)).toBe(false)
 
-  await front(approver!).getByText('返回').first().click()
-  await tap(approver!, '检验报告')
-  await front(approver!).getByText(lift).first().waitFor()
+  await back(approver)
+  await tap(approver, '检验报告')
+  await front(approver).getByText(lift).first().waitFor()
 })

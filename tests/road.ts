@@ -2,9 +2,10 @@ import { expect } from 'vitest'
 import type { Page } from 'playwright-core'
 import { login, openPhone, type App, type Phone } from './app'
 
-/** What a person does on the way of a record: shared by the tests of the forms. */
-export const front = (page: Page) => page.locator('.window:not([inert])')
+/** What a person does on the way from a task to an approved report. */
+export const front = (page: Page) => page.locator('.stack > .window:not([inert], .window-leave-active)')
 export const tap = (page: Page, name: string) => front(page).getByRole('button', { name, exact: true }).click()
+export const back = (page: Page) => front(page).getByText('返回').first().click()
 export const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 
 /** Opens the app anew for one of the people on the road. */
@@ -14,10 +15,13 @@ export async function as(app: App, account: string, phone: Phone = { landscape: 
   return page
 }
 
-/** Takes a task along and opens its sheet; `task` is the end of its number. */
+/** The card of a task; `task` is the end of its number. */
+export const taskCard = (page: Page, task: string) => front(page).locator('.task-card').filter({ hasText: new RegExp(`RW\\d{8}${task}`) })
+
+/** Takes a task along and opens its sheet. */
 export async function openTask(page: Page, task: string) {
   await tap(page, '我的任务')
-  const card = front(page).locator('.task-card').filter({ hasText: new RegExp(`RW\\d{8}${task}`) })
+  const card = taskCard(page, task)
   const download = card.getByRole('button', { name: '下载' })
   await card.waitFor()
   if (await download.count()) {
@@ -27,9 +31,11 @@ export async function openTask(page: Page, task: string) {
   await card.getByRole('button', { name: '处理' }).click()
 }
 
+export const lifts = (page: Page) => front(page).locator('.lift-card')
+
 /** Opens the record of a lift from the task sheet and waits until it is filled. */
-export async function openRecord(page: Page, lift = 0) {
-  await front(page).locator('.lift-card').nth(lift).getByRole('button', { name: '原始记录' }).click()
+export async function openRecord(page: Page) {
+  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
   await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
 }
 
@@ -46,5 +52,17 @@ export async function choosePerson(page: Page, button: string) {
   await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
 }
 
-/** The lift's row of a review queue, which only the person whose turn it is has. */
-export const queued = (page: Page, lift: string) => front(page).locator('.list-card').filter({ hasText: lift })
+/** The rows of a list, all or those with a certain text. */
+export const cards = (page: Page, text = '') => front(page).locator('.list-card', { hasText: text })
+
+/** Whether the list in front, once it has come, has a row with this text. */
+export async function hasCard(page: Page, text: string) {
+  await front(page).locator('.list-card, .van-empty').first().waitFor()
+  return (await cards(page, text).count()) > 0
+}
+
+/** Opens a lift's row in a review queue, which only the person whose turn it is has. */
+export async function openQueued(page: Page, queue: string, lift: string) {
+  await tap(page, queue)
+  await cards(page, lift).click()
+}

@@ -1,16 +1,15 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { calls, login, openPhone, practice, startApp, type App } from './app'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { calls, login, logout, openPhone, practice, startApp } from './app'
 import { judge, openRecord, openTask } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
 
-let app: App
-let page: Page
+const app = await startApp()
+afterAll(app.close)
 
-beforeAll(async () => void (app = await startApp()))
-afterAll(() => app.close())
+let page: Page
 beforeEach(async () => void (page = await openPhone(app)))
 afterEach(() => page.context().close())
 
@@ -137,9 +136,7 @@ test('a tab of the first person closes when another logs in beside it', async ()
   await page.getByText('设备信息').click()
   const beside = await page.context().newPage()
   await beside.goto(app.url)
-  await beside.getByRole('tab', { name: '我的' }).click()
-  await beside.getByText('退出登录').click()
-  await beside.getByText('确认退出').click()
+  await logout(beside)
   await login(beside, 'jiaohe')
   await expect.poll(windows).toEqual(['login', 'main'])
   await expect.poll(() => page.locator('.mine .person b').textContent()).toBe(await stored('page.staffNameVq'))
@@ -160,9 +157,11 @@ test('the tabs, and the back key that leaves the app at the second press', async
 
   await page.goBack()
   await says('再按一次退出应用')
-  await page.waitForTimeout(1100)
-  await page.goBack()
   expect(await windows()).toEqual(['login', 'main'])
+  // A second later the app takes the key again.
+  await page.waitForFunction(() => history.state === 'app')
+  await page.goBack()
+  expect(page.url()).toContain(app.url)
   await page.goBack()
   expect(page.url()).toBe('about:blank')
 })
@@ -247,6 +246,7 @@ test('a new schema of the records drops the tables of the old one, once', async 
   await sql('create table liftAllReport (x)')
   await page.reload()
   await start()
-  await page.waitForTimeout(500)
-  expect(await tables()).toBe('[{"name":"VqTaskDetail"},{"name":"liftAllReport"}]')
+  // The task list makes its tables once the version has been looked at.
+  await home().click()
+  await expect.poll(tables).toBe('[{"name":"VQTask"},{"name":"VqTaskDetail"},{"name":"liftAllReport"}]')
 })

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { packPages, publicKeyOf, signatureOf } from '../scripts/package'
-import { login, startApp, type App } from './app'
+import { login, openPhone, startApp, type App } from './app'
 
 const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' })
 const stranger = generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
@@ -32,17 +32,12 @@ beforeEach(async () => {
   mkdirSync(join(dist, 'update'))
 
   app = await startApp(dist)
-  const phone = await app.browser.newContext({
-    viewport: { width: 390, height: 844 },
-    userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile Safari/537.36',
-  })
-  phone.setDefaultTimeout(15_000)
-  page = await phone.newPage()
-  await page.goto(app.url)
+  // Only on Android does the app look for a newer version at its start.
+  page = await openPhone(app, { userAgent: 'Mozilla/5.0 (Linux; Android 14)' })
   await page.waitForFunction(() => navigator.serviceWorker.controller)
   await login(page)
   const updates = [{ updateFileURL: '/update/next.pkg', verCode: '9.0.0', isAPK: '0' }]
-  await phone.route('**/queryQlxMobUpdateEdition', (route) => route.fulfill({ json: { flag: '1', data: updates, message: '' } }))
+  await page.context().route('**/queryQlxMobUpdateEdition', (route) => route.fulfill({ json: { flag: '1', data: updates, message: '' } }))
 })
 afterEach(async () => {
   await app.close()
