@@ -33,10 +33,10 @@ const texts: Record<string, string> = {
   sex: '男 女',
 }
 
-export const dictionaryEntries = Object.entries(texts).flatMap(([dCode, values]) =>
+const entries = Object.entries(texts).flatMap(([dCode, values]) =>
   values.split(' ').map((dValue, index) => ({ dCode, dKey: String(index + 1), dValue })),
 )
 
 export const dictionary: Operations = {
-  '/hqlx/sys/QlxDictPart/queryQlxDictPart': () => dictionaryEntries,
+  '/hqlx/sys/QlxDictPart/queryQlxDictPart': () => entries,
 }

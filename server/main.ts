@@ -11,7 +11,7 @@ import { readBody, readFields } from './requests.ts'
 import { pictureAt } from './pictures.ts'
 import { practicePassword } from './seed/staff.ts'
 import { open } from './session.ts'
-import { createState, type LiftRow } from './state.ts'
+import { createState } from './state.ts'
 
 export interface Options {
   /** 0 takes any free port. */
@@ -49,13 +49,12 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     }
   }
 
-  /** For tests and curious people: what was asked, where each lift stands, and what the next calls are to meet. */
+  /** For tests and curious people: what was asked, and what the next calls are to meet. */
   async function control(path: string, query: URLSearchParams, request: IncomingMessage, response: ServerResponse) {
     if (path === '/practice/calls') {
       const wanted = query.get('path')
       return json(response, practice.calls.filter((call) => !wanted || call.path === wanted))
     }
-    if (path === '/practice/state') return json(response, state.rows.map(summary))
     if (path === '/practice/next' && request.method === 'POST') {
       const mishap = JSON.parse((await readBody(request)).toString()) as Mishap
       const known = mishap.path in operations || mishap.path in open
@@ -111,12 +110,6 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
         server.closeAllConnections()
       }),
   }
-}
-
-/** A lift row as tests and curious people want to see it. */
-function summary({ task, lift, stage, original, ...row }: LiftRow) {
-  const { tinfoId, testProp, unitId } = task
-  return { unitId, tinfoId, testProp, liftId: lift.liftId, selfType: lift.kind.selfType, stastState: stage, ...row }
 }
 
 function json(response: ServerResponse, body: unknown, status = 200) {

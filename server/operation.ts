@@ -1,11 +1,10 @@
-import type { Upload } from './requests.ts'
 import type { Staff, State } from './state.ts'
 
 /** The form fields of a request; absent ones read as undefined, never as the text "undefined". */
 export type Fields = Partial<Record<string, string>>
 
 /** What the server does for one path: it returns the reply's data, or refuses. */
-export type Operation = (fields: Fields, staff: Staff, state: State, upload?: Upload) => unknown
+export type Operation = (fields: Fields, staff: Staff, state: State, upload?: Buffer) => unknown
 
 export type Operations = Record<string, Operation>
 

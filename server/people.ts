@@ -19,10 +19,10 @@ export const people: Operations = {
 
   /** A signature drawn on the screen. */
   '/hqlx/file/uploadBusiFile'(_fields, _staff, state, upload) {
-    if (!upload?.bytes.subarray(1, 4).equals(Buffer.from('PNG'))) refuse('只能上传PNG图片')
+    if (!upload?.subarray(1, 4).equals(Buffer.from('PNG'))) refuse('只能上传PNG图片')
     const fileUuid = randomUUID()
     const fileUrl = `/files/${fileUuid}.png`
-    state.files.set(fileUrl, upload.bytes)
+    state.files.set(fileUrl, upload)
     return { fileUrl, fileUuid }
   },
 
@@ -36,7 +36,7 @@ export const people: Operations = {
     paged(state.sites.filter(({ unitId }) => unitId === staff.unitId).map(({ userName, userMob }) => ({ userName, userMob })), fields),
 
   '/hqlx/mobvrmo/VqMobQlxUnit/queryMobJcStaffInfo'(fields, staff, state) {
-    const { city, districts, unitTel } = agencyOf(state, staff.unitId)
+    const { city, districts, unitTel } = agencyOf(staff.unitId)
     const areaCode = unitTel.split('-')[0]
     const bodies = [city, ...districts].map((place, index) => ({ unitName: `${place}特种设备安全监察科`, unitTel: `${areaCode}-12315${String(index).padStart(3, '0')}` }))
     return paged(bodies, fields)

@@ -1,15 +1,9 @@
 import { paged, matches, refuse, type Fields, type Operations } from './operation.ts'
 import { registerData } from './seed/lifts.ts'
-import { addRecord, addReport, saveRecord } from './road.ts'
-import type { LiftRow, Staff, State, StoredDocument } from './state.ts'
+import { addRecord, addReport, ownDocument, rowOf, saveRecord } from './road.ts'
+import type { StoredDocument } from './state.ts'
 
 const reportTypes = { selfCheck: '1', report: '2', record: '3', supervisionReport: '4', supervisionRecord: '5' }
-
-const found = (state: State, staff: Staff, code?: string, type?: string) =>
-  state.documents.find((one) => one.code === code && one.type === type && one.lift.unitId === staff.unitId)
-
-const rowOf = (state: State, staff: Staff, sinfoId?: string): LiftRow =>
-  state.rows.find((row) => row.sinfoId === sinfoId && row.lift.unitId === staff.unitId) ?? refuse('任务单中没有这台电梯')
 
 /** What another source says about the fields of a self-check report, where it says something else. */
 function differences(selfCheck: StoredDocument, other: Fields) {
@@ -22,18 +16,18 @@ export const records: Operations = {
     const row = rowOf(state, staff, fields.sinfoId)
     const isRecord = fields.REPORTTYPE === reportTypes.record || fields.REPORTTYPE === reportTypes.supervisionRecord
     const isReport = fields.REPORTTYPE === reportTypes.report || fields.REPORTTYPE === reportTypes.supervisionReport
-    if (isRecord) addRecord(state, row, fields, staff)
+    if (isRecord) addRecord(state, row, fields)
     else if (isReport) addReport(state, row, fields, staff)
     else refuse('报告类型不正确')
   },
 
   '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'(fields, staff, state) {
-    const record = found(state, staff, fields.REPORTCODE, fields.REPORTTYPE) ?? refuse('没有这份原始记录')
+    const record = ownDocument(state, staff, fields.REPORTCODE, fields.REPORTTYPE) ?? refuse('没有这份原始记录')
     saveRecord(state, rowOf(state, staff, record.sinfoId), record, fields, staff)
   },
 
   '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'({ REPORTCODE, REPORTTYPE }, staff, state) {
-    const stored = found(state, staff, REPORTCODE, REPORTTYPE)
+    const stored = ownDocument(state, staff, REPORTCODE, REPORTTYPE)
     return stored && { ...stored.fields, REPORTCODE: stored.code, REPORTTYPE: stored.type, LIFTID: stored.lift.liftId, sinfoId: stored.sinfoId, TRTID: stored.id, MODEURL: stored.page }
   },
 
@@ -50,7 +44,7 @@ export const records: Operations = {
 
   /** Compares with the inspection's record, or with the register as long as there is none. */
   '/hqlx/vrmo/VqTestReportTemplate/queryvqReportCompare'({ testCode }, staff, state) {
-    const selfCheck = found(state, staff, testCode, reportTypes.selfCheck)
+    const selfCheck = ownDocument(state, staff, testCode, reportTypes.selfCheck)
     if (!selfCheck) return null
     const record = state.documents.findLast(({ type, lift }) => type === reportTypes.record && lift === selfCheck.lift)
     if (record) return differences(selfCheck, Object.fromEntries(Object.entries(record.fields).filter(([code]) => /^(P\d|[A-Z]+$)/.test(code) && !personal.has(code))))

@@ -1,6 +1,6 @@
 import { matches, paged, refuse, type Fields, type Operations } from './operation.ts'
-import { addRecord, addReport, saveRecord } from './road.ts'
-import type { Staff, State, StoredDocument } from './state.ts'
+import { addRecord, addReport, ownDocument, rowOf, saveRecord } from './road.ts'
+import type { State, StoredDocument } from './state.ts'
 
 /** These forms write their fields in small letters; the few names with inner capitals are listed. */
 const inner = ['sinfoId', 'liftId', 'staffId', 'unitId', 'regionCode', 'reportType', 'reportCode', 'fjId', 'secondCode', 'vqFailProjectModeList']
@@ -8,12 +8,6 @@ const innerNames = Object.fromEntries(inner.map((name) => [name.toUpperCase(), n
 
 const toCodes = (fields: Fields): Fields => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name.toUpperCase(), value]))
 const toNames = (fields: Fields) => Object.fromEntries(Object.entries(fields).map(([code, value]) => [innerNames[code] ?? code.toLowerCase(), value]))
-
-const rowOf = (state: State, staff: Staff, sinfoId?: string) =>
-  state.rows.find((row) => row.sinfoId === sinfoId && row.original && row.lift.unitId === staff.unitId) ?? refuse('复检任务中没有这台电梯')
-
-const find = (state: State, staff: Staff, code: string | undefined, type: string | undefined) =>
-  state.documents.find((one) => one.code === code && one.type === type && one.lift.unitId === staff.unitId)
 
 const record = '7'
 const report = '6'
@@ -34,10 +28,11 @@ function answer(state: State, stored: StoredDocument) {
 export const reinspection: Operations = {
   '/hqlx/vrmo/VqReviewReportMode/addVqReviewReportMode'(fields, staff, state) {
     const row = rowOf(state, staff, fields.sinfoId)
+    if (!row.original) refuse('复检任务中没有这台电梯')
     // The code in the body is the record's, never a year.
     const { REPORTCODE, ...codes } = toCodes(fields)
     if (fields.reportType === record) {
-      addRecord(state, row, codes, staff)
+      addRecord(state, row, codes)
     } else if (fields.reportType === report) {
       addReport(state, row, codes, staff)
       row.testResult = fields.jyjl === '复检合格' ? '1' : '2'
@@ -47,12 +42,12 @@ export const reinspection: Operations = {
   },
 
   '/hqlx/vrmo/VqReviewReportMode/updateVqReviewReportMode'(fields, staff, state) {
-    const stored = find(state, staff, fields.reportCode, record) ?? refuse('没有这份复检记录')
+    const stored = ownDocument(state, staff, fields.reportCode, record) ?? refuse('没有这份复检记录')
     saveRecord(state, rowOf(state, staff, stored.sinfoId), stored, toCodes(fields), staff)
   },
 
   '/hqlx/vrmo/VqReviewReportMode/queryVqReviewReportModeById'({ reportCode, reportType }, staff, state) {
-    const stored = find(state, staff, reportCode, reportType || record)
+    const stored = ownDocument(state, staff, reportCode, reportType || record)
     return stored && answer(state, stored)
   },
 

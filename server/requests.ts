@@ -1,12 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import type { Fields } from './operation.ts'
 
-/** An uploaded file of a multipart body. */
-export interface Upload {
-  type: string
-  bytes: Buffer
-}
-
 const largest = 20 * 1024 * 1024
 
 export async function readBody(request: IncomingMessage): Promise<Buffer> {
@@ -23,14 +17,14 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
 const plain = (value: unknown) => (value === null || value === undefined ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value))
 
 /** The fields of a request, whether they came as a form, as JSON or with an upload. */
-export async function readFields(body: Buffer, type = ''): Promise<{ fields: Fields; upload?: Upload }> {
+export async function readFields(body: Buffer, type = ''): Promise<{ fields: Fields; upload?: Buffer }> {
   if (type.startsWith('multipart/form-data')) {
     const form = await new Response(new Uint8Array(body), { headers: { 'Content-Type': type } }).formData()
     const fields: Fields = {}
-    let upload: Upload | undefined
+    let upload: Buffer | undefined
     for (const [name, value] of form) {
       if (typeof value === 'string') fields[name] = value
-      else upload = { type: value.type, bytes: Buffer.from(await value.arrayBuffer()) }
+      else upload = Buffer.from(await value.arrayBuffer())
     }
     return { fields, upload }
   }

@@ -13,6 +13,19 @@ const handlers = { 3: 'verifier', 4: 'auditor', 5: 'approver' } as const
 /** Whose turn it is at a stage that waits for one certain person. */
 export const handlerOf = (row: LiftRow) => (row.stage in handlers ? row[handlers[row.stage as 3 | 4 | 5]] : '')
 
+/** No two documents have the same code. */
+export const documentOf = (state: State, code?: string) => state.documents.find((one) => one.code === code)
+
+/** A document as its own agency may see it, asked for by code and type. */
+export function ownDocument(state: State, staff: Staff, code?: string, type?: string) {
+  const found = documentOf(state, code)
+  return found?.type === type && found?.lift.unitId === staff.unitId ? found : undefined
+}
+
+/** A lift's row in the tasks of the person's agency. */
+export const rowOf = (state: State, staff: Staff, sinfoId?: string): LiftRow =>
+  state.rows.find((row) => row.sinfoId === sinfoId && row.lift.unitId === staff.unitId) ?? refuse('任务单中没有这台电梯')
+
 function count(state: State, what: string) {
   const next = (state.numbers.get(what) ?? 0) + 1
   state.numbers.set(what, next)
@@ -47,11 +60,11 @@ function store(state: State, row: LiftRow, code: string, { REPORTCODE, TRTID, ..
   return document
 }
 
-export function addRecord(state: State, row: LiftRow, fields: Fields, staff: Staff) {
+export function addRecord(state: State, row: LiftRow, fields: Fields) {
   if (row.recordCode) refuse('该电梯已有原始记录，请刷新任务单')
   const verifier = fields.JHRY ? colleague(state, row, fields.JHRY, '校核') : ''
   const record = store(state, row, nextCode(state, row, 'JL', fields.REPORTCODE), fields, { JYRQ: day() })
-  Object.assign(row, { recordCode: record.code, recordPage: record.page, inspector: staff.staffId, verifier, stage: verifier ? 3 : 2, testDate: day() })
+  Object.assign(row, { recordCode: record.code, recordPage: record.page, verifier, stage: verifier ? 3 : 2, testDate: day() })
 }
 
 /** The inspector saves while the record is being filled, its verifier while it is being verified. */
@@ -78,7 +91,7 @@ export function addReport(state: State, row: LiftRow, fields: Fields, staff: Sta
 }
 
 function removeReport(state: State, row: LiftRow) {
-  state.documents = state.documents.filter(({ code, sinfoId }) => code !== row.reportCode || sinfoId !== row.sinfoId)
+  state.documents = state.documents.filter(({ code }) => code !== row.reportCode)
 }
 
 interface Step {
@@ -93,13 +106,12 @@ interface Step {
 export function takeStep(state: State, row: LiftRow, { from, to, next, reason }: Step, staff: Staff) {
   if (row.stage !== from) refuse('该任务的状态已改变，请刷新列表')
   if (handlerOf(row) !== staff.staffId) refuse('您不是该任务当前的处理人')
-  const report = state.documents.find(({ code, sinfoId }) => code === row.reportCode && sinfoId === row.sinfoId)
+  const report = documentOf(state, row.reportCode)
   const { staffId } = staff
 
   if (from === 3 && to === 2) {
     removeReport(state, row)
-    const record = state.documents.find(({ code, sinfoId }) => code === row.recordCode && sinfoId === row.sinfoId)
-    Object.assign(record?.fields ?? {}, { JHRY: '', JHRQ: '' })
+    Object.assign(documentOf(state, row.recordCode)!.fields, { JHRY: '', JHRQ: '' })
     Object.assign(row, { verifier: '', auditor: '', approver: '', reportCode: '', reportPage: '', testResult: '' })
   } else if (from === 4 && to === 5) {
     row.approver = colleague(state, row, next, '批准')
@@ -112,5 +124,5 @@ export function takeStep(state: State, row: LiftRow, { from, to, next, reason }:
   } else {
     refuse('不能这样流转')
   }
-  Object.assign(row, { stage: to, reason: reason ?? '' })
+  row.stage = to as Stage
 }

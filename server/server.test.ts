@@ -1,8 +1,8 @@
-import { mkdtemp, writeFile } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, beforeEach, describe, expect, test } from 'vitest'
 import { startServer } from './main.ts'
 import type { Mishap } from './practice.ts'
 import { practicePassword, sha1 } from './seed/staff.ts'
@@ -13,15 +13,14 @@ interface Reply {
   data: any
 }
 
-let server: Awaited<ReturnType<typeof startServer>>
-
-beforeAll(async () => {
-  const dist = await mkdtemp(join(tmpdir(), 'dist-'))
-  await writeFile(join(dist, 'index.html'), 'the app')
-  await writeFile(join(dist, 'sqlite.wasm'), '')
-  server = await startServer({ dist })
+const dist = await mkdtemp(join(tmpdir(), 'dist-'))
+await writeFile(join(dist, 'index.html'), 'the app')
+await writeFile(join(dist, 'sqlite.wasm'), '')
+const server = await startServer({ dist })
+afterAll(async () => {
+  await server.close()
+  await rm(dist, { recursive: true })
 })
-afterAll(() => server.close())
 beforeEach(() => control('/practice/reset'))
 
 const post = (path: string, fields: Record<string, string | number> = {}, token = '') =>

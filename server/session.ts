@@ -1,16 +1,16 @@
 import { randomBytes } from 'node:crypto'
-import { refuse, type Operations } from './operation.ts'
+import { refuse, type Fields, type Operations } from './operation.ts'
 import { agencyOf, type Staff, type State } from './state.ts'
 import { signatureFile } from './pictures.ts'
 
 /** The operations that a person without a session may call. */
-export const open: Record<string, (fields: Partial<Record<string, string>>, state: State) => unknown> = {
+export const open: Record<string, (fields: Fields, state: State) => unknown> = {
   '/hqlx/login/Logins/staffsLogin'({ loginame, passwd }, state) {
     const staff = state.staff.find(({ account, digest }) => account && account === loginame && digest === passwd)
     if (!staff) refuse('账号或者密码错误！')
     const token = randomBytes(16).toString('hex')
     state.sessions.set(token, staff.staffId)
-    const { regionCode, regionName, unitId, unitName, unitAddr, unitZip, unitTel } = agencyOf(state, staff.unitId)
+    const { regionCode, regionName, unitId, unitName, unitAddr, unitZip, unitTel } = agencyOf(staff.unitId)
     const { staffId, staffName } = staff
     return { staffId, staffName, regionCode, regionName, unitId, unitName, unitAddr, unitZip, unitTel, token }
   },
@@ -24,7 +24,7 @@ const colleague = (state: State, unitId: string, staffId?: string): Staff =>
 export const session: Operations = {
   '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo'({ staffId }, staff, state) {
     const { account, digest, duty, ...person } = colleague(state, staff.unitId, staffId)
-    const { unitName, unitAddr, unitZip, unitTel } = agencyOf(state, staff.unitId)
+    const { unitName, unitAddr, unitZip, unitTel } = agencyOf(staff.unitId)
     return { ...person, unitName, unitAddr, unitZip, unitTel, fileUrl: `/${signatureFile(person.staffId)}` }
   },
 
@@ -38,7 +38,7 @@ export const session: Operations = {
     staff.staffMob = staffMob ?? ''
   },
 
-  '/hqlx/vrmo/VqTestReportTemplate/queryCmaAndCheckCode': (_, staff, state) => ({
-    checkCode: agencyOf(state, staff.unitId).checkCode,
+  '/hqlx/vrmo/VqTestReportTemplate/queryCmaAndCheckCode': (_, staff) => ({
+    checkCode: agencyOf(staff.unitId).checkCode,
   }),
 }

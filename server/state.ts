@@ -1,12 +1,12 @@
 import type { Fields } from './operation.ts'
 import type { Stage } from './road.ts'
-import { agencies, type Agency } from './seed/agencies.ts'
+import { agencies } from './seed/agencies.ts'
 import type { Firm, Lift, Site } from './seed/lifts.ts'
 import { seedNotices, type Notice } from './seed/notices.ts'
 import { seedStaff, type Duty, type Staff } from './seed/staff.ts'
 import { seedWork } from './seed/tasks.ts'
 
-export type { Agency, Duty, Firm, Lift, Notice, Staff }
+export type { Duty, Firm, Lift, Notice, Staff }
 
 export interface Task {
   tinfoId: string
@@ -33,7 +33,6 @@ export interface LiftRow {
   recordCode: string
   reportPage: string
   reportCode: string
-  inspector: string
   verifier: string
   auditor: string
   approver: string
@@ -42,8 +41,6 @@ export interface LiftRow {
   nextDate: string
   /** The correspondence sheet that was issued: 1 notice, 2 contact sheet, 3 opinion notice. */
   sheet: '' | '1' | '2' | '3'
-  /** Why the last step sent it back. */
-  reason: string
   /** The failed inspection that this one repeats. */
   original?: LiftRow
 }
@@ -71,7 +68,6 @@ export interface Sheet {
 
 /** Everything the server knows. It lives in memory: a fresh start is a fresh day. */
 export interface State {
-  agencies: Agency[]
   staff: Staff[]
   firms: Firm[]
   sites: Site[]
@@ -91,7 +87,6 @@ export interface State {
 
 export function createState(): State {
   const state: State = {
-    agencies,
     staff: agencies.flatMap(seedStaff),
     firms: [],
     sites: [],
@@ -109,4 +104,4 @@ export function createState(): State {
   return state
 }
 
-export const agencyOf = (state: State, unitId: string) => state.agencies.find((agency) => agency.unitId === unitId)!
+export const agencyOf = (unitId: string) => agencies.find((agency) => agency.unitId === unitId)!

@@ -83,9 +83,9 @@ export const tasks: Operations = {
     for (const name of editable) task.info[name] = fields[name] ?? task.info[name]!
   },
 
-  '/hqlx/vrmo/VqTestReportTemplate/queryModelList'(fields, staff, state) {
+  '/hqlx/vrmo/VqTestReportTemplate/queryModelList'(fields, staff) {
     const { modeName, modeType } = fields
-    const found = templatesOf(state, staff.unitId).filter((one) => (!modeType || one.modeType === modeType) && matches(modeName, one.modeName))
+    const found = templatesOf(staff.unitId).filter((one) => (!modeType || one.modeType === modeType) && matches(modeName, one.modeName))
     return paged(found, fields)
   },
 

@@ -1,5 +1,5 @@
 import { formPage, kinds } from './seed/kinds.ts'
-import { agencyOf, type State } from './state.ts'
+import { agencyOf } from './state.ts'
 
 const purposes = [
   { modeType: '3', page: 'liftRecordDJ', name: '定期检验原始记录' },
@@ -10,8 +10,8 @@ const purposes = [
 const names: Record<string, string> = { YYYJF: '有机房曳引驱动电梯', YYWJF: '无机房曳引驱动电梯', ZDFT: '自动扶梯与自动人行道', ZWDT: '杂物电梯' }
 
 /** The form templates that an agency may use: one of each purpose for each kind of lift. */
-export function templatesOf(state: State, unitId: string) {
-  const { regionCode } = agencyOf(state, unitId)
+export function templatesOf(unitId: string) {
+  const { regionCode } = agencyOf(unitId)
   return purposes.flatMap(({ modeType, page, name }, purpose) =>
     Object.values(kinds).map((kind, index) => ({
       modeId: `${regionCode}${purpose}${index}`,

@@ -1,10 +1,10 @@
 import { matches, paged, refuse, type Operations } from './operation.ts'
-import { handlerOf, takeStep } from './road.ts'
+import { documentOf, handlerOf, rowOf, takeStep } from './road.ts'
 import type { Duty } from './state.ts'
 
 export const workflow: Operations = {
   '/hqlx/vrmo/vqMtaskInfo/checkReport'(fields, staff, state) {
-    const row = state.rows.find(({ sinfoId, lift }) => sinfoId === fields.sinfoId && lift.unitId === staff.unitId) ?? refuse('任务单中没有这台电梯')
+    const row = rowOf(state, staff, fields.sinfoId)
     const from = Number(fields.staskState)
     const code = from === 3 ? row.recordCode : row.reportCode
     if (fields.reportCode !== code) refuse('报告编号与任务不符，请刷新列表')
@@ -17,7 +17,6 @@ export const workflow: Operations = {
       .filter((row) => String(row.stage) === fields.stastState && handlerOf(row) === staff.staffId && row.task.testProp === fields.testProp)
       .filter(({ lift }) => matches(fields.userName, lift.site.userName, lift.liftCode))
       .map((row) => {
-        const record = state.documents.find(({ code, sinfoId }) => code === row.recordCode && sinfoId === row.sinfoId)
         const verifying = row.stage === 3
         const periodic = row.task.testProp === '3' ? row.original : row
         return {
@@ -28,7 +27,7 @@ export const workflow: Operations = {
           tinfoId: row.task.tinfoId,
           sinfoId: row.sinfoId,
           jyrq: row.testDate,
-          jhrq: record?.fields.JHRQ ?? '',
+          jhrq: documentOf(state, row.recordCode)?.fields.JHRQ ?? '',
           liftName: row.lift.liftName,
           userName: row.lift.site.userName,
           liftCode: row.lift.liftCode,

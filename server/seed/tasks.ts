@@ -1,4 +1,4 @@
-import { addRecord, addReport, takeStep, type Stage } from '../road.ts'
+import { addRecord, addReport, documentOf, takeStep, type Stage } from '../road.ts'
 import type { Fields } from '../operation.ts'
 import type { LiftRow, Staff, State, Task } from '../state.ts'
 import type { Agency } from './agencies.ts'
@@ -163,7 +163,7 @@ function addRow(state: State, task: Task, lift: LiftRow['lift'], position: numbe
   const row: LiftRow = {
     sinfoId: `${task.tinfoId}${String(position + 1).padStart(3, '0')}`,
     task, lift, stage: 1, isCheck: '', testCode: '', selfCheckPage: '', recordPage: '', recordCode: '', reportPage: '', reportCode: '',
-    inspector: '', verifier: '', auditor: '', approver: '', testDate: '', testResult: '', nextDate: lift.nextDate, sheet: '', reason: '',
+    verifier: '', auditor: '', approver: '', testDate: '', testResult: '', nextDate: lift.nextDate, sheet: '',
   }
   state.rows.push(row)
   return row
@@ -186,7 +186,7 @@ function walk(state: State, agency: Agency, row: LiftRow, { stage = 1, failures 
 }
 
 function issueSheet(state: State, agency: Agency, row: LiftRow, sheet: '1' | '2' | '3') {
-  const report = state.documents.find(({ code, sinfoId }) => code === row.reportCode && sinfoId === row.sinfoId)!
+  const report = documentOf(state, row.reportCode)!
   row.sheet = sheet
   state.sheets.push({ type: sheet, reportCode: row.reportCode, unitId: agency.unitId, fields: correspondence(agency, row.lift, sheet, report.fields) })
 }
@@ -194,7 +194,7 @@ function issueSheet(state: State, agency: Agency, row: LiftRow, sheet: '1' | '2'
 function walkRecord(state: State, agency: Agency, row: LiftRow, record: Fields, report: Fields, stage: Stage) {
   const [inspector, verifier, auditor, approver] = peopleOf(state, agency)
   const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier.staffId : '' }
-  addRecord(state, row, { ...record, ...people }, inspector)
+  addRecord(state, row, { ...record, ...people })
   if (stage > 3) addReport(state, row, { ...report, ...people, EDITOR: inspector.staffId, CHECKER: auditor.staffId }, verifier)
   if (stage > 4) takeStep(state, row, { from: 4, to: 5, next: approver.staffId }, auditor)
   if (stage > 5) takeStep(state, row, { from: 5, to: 6 }, approver)
@@ -220,7 +220,7 @@ function addReinspection(state: State, agency: Agency, failed: LiftRow[], index:
     row.original = original
     if (position === 0) row.recordPage = `../reportModel/${agency.regionCode}/liftRecordFJ.html`
     if (!ago) return
-    const report = state.documents.find(({ code, sinfoId }) => code === original.reportCode && sinfoId === original.sinfoId)!
+    const report = documentOf(state, original.reportCode)!
     const record = repeatedRecord(agency, row.lift, report.fields)
     walkRecord(state, agency, row, record, { ...record, REPORTTYPE: '6', MODEURL: record.MODEURL!.replace('Record', 'Report'), JYJL: '复检合格' }, 6)
     row.testResult = '1'
