@@ -1,30 +1,26 @@
-import { createServer, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { setTimeout as wait } from 'node:timers/promises'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { post } from './http'
 
-let server: Server
-let url = ''
-
-/** Sends its answer in pieces, 100 ms apart; at /stalled the last one stays away. */
-beforeAll(async () => {
-  server = createServer(async (request, response) => {
-    for (const piece of ['{"flag"', ':', '"1', '"']) {
-      response.write(piece)
-      await wait(100)
-    }
-    if (request.url !== '/stalled') response.end('}')
+/** Brings an answer in pieces, 15 seconds apart; at /stalled the last one stays away. */
+const fetchSlowly: typeof fetch = async (address, options) => {
+  const signal = options!.signal!
+  const pieces = ['{"flag"', ':', '"1', '"', '}']
+  const body = new ReadableStream<Uint8Array<ArrayBuffer>>({
+    start: (answer) => signal.addEventListener('abort', () => answer.error(signal.reason)),
+    async pull(answer) {
+      await new Promise((resolve) => setTimeout(resolve, 15_000))
+      if (pieces.length === 1 && address === '/stalled') return
+      answer.enqueue(new TextEncoder().encode(pieces.shift()))
+      if (!pieces.length) answer.close()
+    },
   })
-  await new Promise<void>((resolve) => server.listen(0, 'localhost', resolve))
-  url = `http://localhost:${(server.address() as AddressInfo).port}`
-})
-afterAll(() => {
-  server.closeAllConnections()
-  server.close()
-})
+  return new Response(body)
+}
 
 test('a slow answer is awaited as long as more of it comes', async () => {
-  expect(await post(`${url}/slow`, '', {}, 300)).toEqual({ status: 200, body: { flag: '1' } })
-  await expect(post(`${url}/stalled`, '', {}, 300)).rejects.toThrow()
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', fetchSlowly)
+  const answers = Promise.allSettled([post('/slow', ''), post('/stalled', '')])
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(await answers).toMatchObject([{ value: { status: 200, body: { flag: '1' } } }, { status: 'rejected' }])
 })
