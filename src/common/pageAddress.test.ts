@@ -5,7 +5,7 @@ import { formWindow, openForm, openFormView } from './pageAddress'
 
 vi.mock('@/host/dialogs')
 vi.mock('@/host/windows')
-const shows = (sinfoId?: string) => vi.mocked(openWindow).mockReturnValue({ param: () => sinfoId } as Partial<AppWindow> as AppWindow)
+const shows = (sinfoId = '') => vi.mocked(openWindow).mockReturnValue({ param: () => sinfoId } as Partial<AppWindow> as AppWindow)
 
 const traction = { page: 'models/reportModel/140000/YYYJF/liftRecordDJ', id: 'liftRecordDJ' }
 

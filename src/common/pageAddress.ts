@@ -1,5 +1,6 @@
 import { toast } from '@/host/dialogs'
-import { openWindow, textOf, type Params } from '@/host/windows'
+import { textOf } from '@/host/text'
+import { openWindow, type Params } from '@/host/windows'
 import { session } from './session'
 
 /**

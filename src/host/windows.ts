@@ -1,4 +1,5 @@
 import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { textOf } from './text'
 
 export type Params = Record<string, unknown>
 type Animation = 'slide' | 'fade' | 'none'
@@ -68,11 +69,6 @@ let opened = 0
 
 export function installPages(find: (address: string) => Page | undefined) {
   lookUp = find
-}
-
-/** The text of a value from outside; absent, null and the text "undefined" are all "none". */
-export function textOf(value: unknown): string {
-  return value === undefined || value === null || value === 'undefined' ? '' : String(value)
 }
 
 const fileName = (address: string) => address.slice(address.lastIndexOf('/') + 1)

@@ -1,4 +1,4 @@
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 
 interface Contact {
   name: string

@@ -1,5 +1,5 @@
 import { jsonObject } from '@/host/http'
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 
 /** A message as it is stored: when it was sent, the task that it is about, its text, type and read state. */
 export interface Message {

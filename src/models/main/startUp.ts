@@ -1,7 +1,7 @@
 import { postAjax } from '@/common/postAjax'
 import { toast } from '@/host/dialogs'
 import { appStorage, pageStorage } from '@/host/storage'
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 import { staffRecord } from '../individual/staffRecord'
 
 /** Fetches the number of the agency's approval certificate, which every report shows. */

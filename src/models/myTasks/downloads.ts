@@ -3,7 +3,7 @@ import { postAjax, type Answer } from '@/common/postAjax'
 import { replaceRows } from '@/common/reportTables'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { toast } from '@/host/dialogs'
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 import { taskRowFields, type TaskRow } from './lists'
 import { formOwner, owner, replaceLifts, replaceTask, taskPath, type Rows, type ServerTask } from './taskCopies'
 

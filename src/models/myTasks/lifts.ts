@@ -1,4 +1,4 @@
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 
 const fields = [
   'tinfoId', 'sinfoId', 'liftId', 'liftCode', 'liftName', 'fixAddr', 'factyCode', 'liftAlias', 'testDate', 'testResult', 'nextDate',

@@ -1,4 +1,4 @@
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 
 /** A task as the lists show it; `onDevice` once its copy is on the device or on its way there. */
 export interface TaskRow extends Partial<Record<(typeof taskRowFields)[number], string | number | null>> {

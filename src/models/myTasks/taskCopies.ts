@@ -2,7 +2,7 @@ import { postAjax } from '@/common/postAjax'
 import { findRows, replaceRows, type Match, type Table } from '@/common/reportTables'
 import { session } from '@/common/session'
 import { database, type Row, type Value } from '@/host/database'
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 import type { TaskRow } from './lists'
 
 export const taskListPath = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'

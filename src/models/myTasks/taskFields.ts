@@ -1,5 +1,5 @@
 import { constTypeZJ, deviceTypeZJ, starGrade, testPropZJ } from '@/common/dictionary'
-import { textOf } from '@/host/windows'
+import { textOf } from '@/host/text'
 
 interface TaskField {
   name: string

@@ -1,6 +1,6 @@
 import { liftRecordDJWu } from './140000/periodicMachineRoomless'
 import { liftRecordDJ } from './140000/periodicTraction'
-import { vary, type RecordForm } from './engine/form'
+import { vary, type RecordForm } from './engine/form/form'
 import type { RegionForms } from './pages'
 
 const region = (form: RecordForm) =>

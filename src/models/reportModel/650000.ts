@@ -1,7 +1,7 @@
 import { getNowFormatDate } from '@/common/dates'
 import { liftRecordDJWu } from './140000/periodicMachineRoomless'
 import { liftRecordDJ } from './140000/periodicTraction'
-import { vary, type RecordForm } from './engine/form'
+import { vary, type RecordForm } from './engine/form/form'
 import type { RegionForms } from './pages'
 
 /** This month of next year, such as 2027-12. */

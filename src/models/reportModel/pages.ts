@@ -1,6 +1,6 @@
 import { h, type Component } from 'vue'
 import type { Page } from '@/host/windows'
-import type { RecordForm } from './engine/form'
+import type { RecordForm } from './engine/form/form'
 
 /** A region's forms by the folder of their lift kind. */
 export type RegionForms = Record<'YYYJF' | 'YYWJF', RecordForm>
@@ -16,10 +16,10 @@ const regions: Record<string, () => Promise<RegionForms>> = {
 }
 
 const views: Record<string, () => Promise<{ default: Component }>> = {
-  record: () => import('./engine/RecordPage.vue'),
-  recordView: () => import('./engine/views/RecordView.vue'),
-  reportView: () => import('./engine/views/ReportView.vue'),
-  selfCheckView: () => import('./engine/views/SelfCheckView.vue'),
+  record: () => import('./engine/page/RecordPage.vue'),
+  recordView: () => import('./engine/paper/RecordView.vue'),
+  reportView: () => import('./engine/paper/ReportView.vue'),
+  selfCheckView: () => import('./engine/paper/SelfCheckView.vue'),
 }
 
 /** How each page of a region's folders shows the form of its lift kind. */

@@ -1,7 +1,7 @@
 import { liftName } from '@/common/dictionary'
-import { text } from '../engine/fields'
-import { item, vary } from '../engine/form'
-import { replaced } from '../engine/views/layout'
+import { text } from '../engine/form/fields'
+import { item, vary } from '../engine/form/form'
+import { replaced } from '../engine/form/views'
 import { liftRecordDJ } from './periodicTraction'
 
 /** The device keeps a self-check report with the register's code of the lift's name. */

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import type { Values } from '../engine/fields'
-import { addBody, recordKeys, reportBody, updateBody, type RecordContext } from '../engine/requests'
-import { blankValues } from '../engine/stored'
+import type { Values } from '../engine/form/fields'
+import { addBody, recordKeys, reportBody, updateBody, type RecordContext } from '../engine/record/requests'
+import { blankValues } from '../engine/form/stored'
 import { liftRecordDJ as form } from './periodicTraction'
 
 /** The keys of the record as the server stores them, in their order. */

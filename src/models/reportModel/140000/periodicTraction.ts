@@ -1,9 +1,9 @@
 import { traction } from '../clauses/traction'
-import { day, month, options, recordOnly, required, text, tick, type LandingJudge, type LandingRow } from '../engine/fields'
-import { item, judgedOnly, measured, recordForm, type Instrument, type Item } from '../engine/form'
-import { anyEntryFails, noCross } from '../engine/landings'
-import type { Source } from '../engine/prefill'
-import { numberOf } from '../engine/results'
+import { day, month, options, recordOnly, required, text, tick, type LandingJudge, type LandingRow } from '../engine/form/fields'
+import { item, judgedOnly, measured, recordForm, type Instrument, type Item } from '../engine/form/form'
+import { anyEntryFails, noCross } from '../engine/form/landings'
+import type { Source } from '../engine/form/prefill'
+import { numberOf } from '../engine/form/results'
 import { periodicTractionViews } from './periodicTractionViews'
 
 const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]

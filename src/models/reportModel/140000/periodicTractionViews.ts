@@ -1,5 +1,5 @@
-import { options, text } from '../engine/fields'
-import { signature, type Views } from '../engine/views/layout'
+import { options, text } from '../engine/form/fields'
+import { signature, type Views } from '../engine/form/views'
 
 const rules = '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)'
 

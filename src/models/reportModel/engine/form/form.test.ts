@@ -1,0 +1,138 @@
+import { describe, expect, it } from 'vitest'
+import { liftRecordDJ as form } from '../../140000/periodicTraction'
+import { change, changeCell } from './change'
+import { requiredFieldsYz } from './check'
+import { conclusionRules } from './conclusions'
+import { failedItems } from './failedItems'
+import type { MarkField, Values } from './fields'
+import { item, recordForm, vary } from './form'
+import { pressKey } from './landings'
+import { prefillValues } from './prefill'
+import { nextMark, resultRollUp } from './results'
+import { blankValues, draftValues, loadedValues } from './stored'
+
+const after = (record: Values, ...steps: [string, string][]) =>
+  steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), record)
+const reader = (values: Values) => (code: string) => values[code] ?? ''
+
+it.each([
+  ['1,1', '1'], ['3,3', '3'], ['1,3', '1'], ['4', '1'], ['4,3', '1'], ['1,', ''], [',', ''], [',2', '2'], ['4,2', '2'], ['5,1', undefined], ['5,', ''],
+])('rolls %s up to %s', (values, result) => expect(resultRollUp(values.split(','))).toBe(result))
+
+describe('a tap on a result', () => {
+  it('rolls the item up, counts, and concludes', () => {
+    const four = after({}, ['P2_1_1', '2'], ['P2_5_1', '2'], ['P2_10_2', '2'], ['P2_11_1', '2'])
+    expect(four).toMatchObject({ P2_1: '2', CNUM: '4', BNUM: '0', JYJL: '1' })
+    expect(after(four, ['P3_11_1', '2'])).toMatchObject({ CNUM: '5', JYJL: '2' })
+    expect(after({}, ['P2_6_2', '2'])).toMatchObject({ BNUM: '1', JYJL: '2' })
+  })
+
+  it('replaces a conclusion chosen by hand, and an item set by hand', () => {
+    expect(after({}, ['JYJL', '2'], ['P2_5', '2'], ['P2_5_1', '1'])).toMatchObject({ P2_5: '1', JYJL: '1' })
+  })
+
+  it('copies the sampled landings once', () => {
+    expect(after({}, ['F1_1', '1-5'], ['F1_3', '3'])).toMatchObject({ F1_2: '1-5', F1_3: '3', F1_5: '1-5' })
+  })
+})
+
+it.each([
+  ['P3_7_1_1', '0.15', 'P3_7_1', '1'], ['P3_7_1_1', '0.16', 'P3_7_1', '2'], ['P3_7_1_1', '/', 'P3_7_1', '3'], ['P3_7_1_1', '', 'P3_7_1', '1'],
+  ['P3_7_1_1', '-0.1', 'P3_7_1', '2'], ['P3_7_1_1', '约0.1', 'P3_7_1', '2'], ['P6_9_1_1', '7', 'P6_9_1', '1'], ['P6_9_1_1', '6.9', 'P6_9_1', '2'],
+])('judges %s %s as %s %s', (code, entry, result, judged) => expect(after({}, [code, entry])[result]).toBe(judged))
+
+it('moves a box with one mark on at each tap, and nothing else', () => {
+  const boxed = vary(form, { change: { P2_5_1: { box: true } } })
+  const box = boxed.byCode.get('P2_5_1') as MarkField
+  const taps = ['1', '2', '3', '4', ''].map((expected, index, all) => [nextMark(box, all[index - 1] ?? ''), expected])
+  for (const [mark, expected] of taps) expect(change(boxed, { P2_5: '1' }, 'P2_5_1', mark!)).toEqual({ P2_5_1: expected })
+})
+
+/** Cells by row; the first row of the table holds the landing numbers. */
+const cell = (row: number, column = 0) => row * 10 + column
+const fill = (record: Values, ...cells: [number, string][]) => cells.reduce<Values>((now, [at, entry]) => ({ ...now, ...changeCell(form, now, at, entry) }), record)
+
+it.each<[string, Values, [number, string][], Values]>([
+  ['a cross among ticks', {}, [[cell(1), '√'], [cell(1, 1), '×']], { P6_6_1: '2', P6_6: '2', BNUM: '1', JYJL: '2' }],
+  ['a tick of the door locks', {}, [[cell(4), '√']], { P6_9_1: '1' }],
+  ['a measured door lock', {}, [[cell(4), '√'], [cell(4, 1), '5']], { P6_9_1: '2' }],
+  ['gaps between panels', {}, [[cell(6), '9'], [cell(8, 3), '12']], { P6_3_1: '2', P6_3_1_1: '12' }],
+  ['cleared gaps', {}, [[cell(6), '9'], [cell(6), '']], { P6_3_1: '', P6_3_1_1: '' }],
+  ['45 mm with centre doors', { KMFX: '1' }, [[cell(9), '45']], { P6_3_2: '1', P6_3_2_1: '45' }],
+  ['31 mm with side doors', { KMFX: '2' }, [[cell(9), '31']], { P6_3_2: '2' }],
+  ['any gap with other doors', { KMFX: '3' }, [[cell(9), '1']], { P6_3_2: '2' }],
+  ['the smallest gap to the sill', {}, [[cell(10), '6'], [cell(10, 1), '/'], [cell(10, 2), '4.5']], { P6_12_1: '2', P6_12_1_1: '4.5', P6_12: '2' }],
+  ['only "/"', {}, [[cell(11), '/']], { P6_12_2: '1', P6_12_1_2: '' }],
+  ['a landing number', {}, [[cell(0), '3']], { F2: `3${','.repeat(119)}` }],
+])('judges the landing table: %s', (_, record, cells, expected) => expect(fill(record, ...cells)).toMatchObject(expected))
+
+it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', '']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
+  expect(pressKey(before, key)).toBe(cell),
+)
+
+it('lists failed sub-items with their class', () => {
+  expect(failedItems(form, reader({ P2_1_3: '2', P2_8_4: '2', P3_7_1: '2', P5_1_1: '4', P2_5: '2' }))).toBe('2.1（3）:C、2.8（4）:B、3.7（1）:B')
+})
+
+it('stops a save at the first gap and names them all', () => {
+  const full = Object.fromEntries(form.fields.map((field) => [field.code, '1']))
+  const check = (gaps: Values, verifier?: string) => requiredFieldsYz(form, reader({ ...full, ...gaps }), verifier)
+  expect(check({ XH: '', SBPZ: '', JYJL: '' })).toEqual({ missing: ['XH', 'SBPZ', 'JYJL'], stop: '请将输出框填写完整!' })
+  expect(check({ SBPZ: '' }).stop).toBe('请将单选框选择完整!')
+  expect(check({ JYJL: '' }, '').stop).toBe('请选择检验结论!')
+  expect(check({ XCJYRQ: '' }, '').stop).toBe('请选择校核人!')
+  expect(check({ XCJYRQ: '', P1_4_1: '' }, '8')).toEqual({ missing: ['XCJYRQ', 'P1_4_1'], stop: '请选择下次检验日期!' })
+  expect(check({ P1_4_1: '', P3_7_1: '', YQSB14_1: '' })).toEqual({ missing: ['P1_4_1'], stop: '' })
+})
+
+describe('other conclusion rules', () => {
+  const small = (conclusion: keyof typeof conclusionRules) => recordForm({ ...form, conclusion, items: [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])] })
+  it.each<[keyof typeof conclusionRules, Values, string]>([
+    ['supervision', {}, ''], ['supervision', { P1_3_1: '3' }, '1'], ['supervision', { P1_3_1: '2' }, '2'],
+    ['escalatorSupervision', {}, '1'], ['escalatorSupervision', { P1_1: '2' }, '2'], ['escalatorSupervision', { P1_3: '2' }, '2'],
+    ['periodic', { P1_1: '2' }, '2'], ['dualColumn', { P1_3: '2' }, '1'], ['dualColumn', { P1_2: '2' }, '2'],
+  ])('%s of %o is "%s"', (rule, results, conclusion) => expect(conclusionRules[rule](small(rule), reader(results)).JYJL).toBe(conclusion))
+})
+
+describe('stored records', () => {
+  it('shows cleared values as cleared, and no code that the form lacks', () => {
+    const loaded = loadedValues(form, { JCTJ3: '0', KMFX: '4', KZFS: '6', F3_1: '', P5_1_1: 'undefined', XH: null })
+    expect(loaded).toMatchObject({ JCTJ3: '0', KMFX: '', KZFS: '6', F3_1: '', P5_1_1: '', XH: '' })
+    expect(loaded).not.toHaveProperty('SBLB')
+    expect(loaded.F2).toBe(','.repeat(119))
+    expect(loadedValues(form, { F2: '3,5' }).F2).toBe(`3,5${','.repeat(118)}`)
+    expect(loadedValues(form, { F2: '<thead>' }).F2).toBe('<thead>')
+  })
+
+  it('takes from a draft only what its form stored', () => {
+    expect(draftValues(form, { P3_7_2: '2', xh: '', CPBH: null, P2_8_5: '1' })).toEqual({ P3_7_2: '2', XH: '' })
+  })
+})
+
+describe('the pre-fill of a new record', () => {
+  const { prefill } = form
+  const blank = blankValues(form)
+
+  it('takes the self-check report, but for what is measured anew', () => {
+    const report = { SBDM: '1', JCTJ3: '0', YQSB9: '1', YQSB1: '3', KZFS: '7', TDFS: '4', P6_3_1: '1', P6_3: '1', F3_1: '10', GZRQ: '', REMARK: 'x', P2_8_4: '2' }
+    const values = { ...blank, ...prefill.presets, ...prefillValues(form, prefill.selfCheck, report) }
+    expect(values).toMatchObject({ SBDM: '3110', JCTJ3: '0', YQSB9_1: '1', YQSB1_1: '1', KZFS: '', TDFS: '4', P6_3_1: '4', P6_3: '1', F3_1: '/', GZRQ: '', P2_8_4: '2' })
+    expect(values.REMARK).toBe(blank.REMARK)
+    expect(prefillValues(form, prefill.storedSelfCheck, report)).toMatchObject({ F3_1: '10', GZRQ: '/' })
+  })
+
+  it('reads the register in its own codes', () => {
+    const values = prefillValues(form, prefill.register, { SBDM: '1', KZFS: '7', KMFX: '3', TDFS: '4', AQQXS: '3', GZRQ: '', ICKXT: '1', P2_8_4: '2' })
+    expect(values).toMatchObject({ SBDM: '1', KZFS: '6', KMFX: '2', TDFS: '5', AQQXS: '3', GZRQ: '/', XSQXCQRRQ: '/' })
+    expect(values).not.toHaveProperty('ICKXT')
+    expect(values).not.toHaveProperty('P2_8_4')
+    expect(prefillValues(form, prefill.storedRegister, { GZRQ: '2020-01-01' }).GZRQ).toBe('/')
+  })
+})
+
+it('varies a form by naming what differs', () => {
+  const other = vary(form, { drop: ['P6_9_1_1'], change: { CPBH: { required: true } } })
+  expect(other.byCode.has('P6_9_1_1')).toBe(false)
+  expect(other.byCode.get('CPBH')?.required).toBe(true)
+  expect(() => vary(form, { drop: ['P9_9'] })).toThrow('P9_9')
+})

@@ -1,0 +1,42 @@
+import { textOf } from '@/host/text'
+import type { Field, Values } from './fields'
+import type { RecordForm } from './form'
+import { cellsOf, isStoredTable } from './landings'
+
+/** A stored value as the form can show it: a code that a field does not offer is none. */
+export function accepted(field: Field, value: string): string {
+  switch (field.kind) {
+    case 'options':
+      return field.options.some((option) => option.code === value) ? value : ''
+    case 'mark':
+      return value.length === 1 && field.offers.includes(value) ? value : ''
+    case 'tick':
+      return value === '1' ? '1' : '0'
+    case 'landings':
+      return isStoredTable(value) ? value : cellsOf(field, value).join(',')
+    default:
+      return value
+  }
+}
+
+export const presetOf = ({ preset = '' }: Field) => (typeof preset === 'function' ? preset() : preset)
+
+/** The form as it stands on a new record, before anything is known of the lift. */
+export function blankValues(form: RecordForm): Values {
+  return Object.fromEntries(form.fields.map((field) => [field.code, presetOf(field)]))
+}
+
+/** A record of the server, empty values included. What the form prints itself stays. */
+export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
+  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, textOf(stored[field.code]))]))
+}
+
+/** A draft of the device: fields that the storing form did not have stay as they are. */
+export function draftValues(form: RecordForm, row: Record<string, unknown>): Values {
+  const columns = new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value]))
+  const stored = form.fields.filter((field) => !isPrinted(field) && (columns.get(field.code.toLowerCase()) ?? null) !== null)
+  return Object.fromEntries(stored.map((field) => [field.code, accepted(field, textOf(columns.get(field.code.toLowerCase())))]))
+}
+
+/** A text that belongs to the form, not to the record. */
+export const isPrinted = (field: Field) => field.kind === 'text' && field.readonly === true

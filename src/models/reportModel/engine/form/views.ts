@@ -1,0 +1,94 @@
+import type { Field, TextField, Values } from './fields'
+import type { RecordForm } from './form'
+
+/** A person's signature, for a paper that gives it a cell of its own. */
+interface SignatureField {
+  kind: 'signature'
+  code: string
+  label: string
+}
+
+export const signature = (code: string, label: string): SignatureField => ({ kind: 'signature', code, label })
+
+export type ShownField = Field | SignatureField
+
+/** A field of the form by its code, or one that only this paper has or labels in its own way. */
+export type Printed = string | ShownField
+
+/**
+ * What the pages that only show a form print otherwise than the form that is filled in.
+ * Labels, options and units come from the form's own fields; a text left empty is not printed.
+ */
+export interface Views {
+  /** The first of the lift's technical data, which stand under a heading of their own. */
+  technicalFrom: string
+  record: {
+    /** Stands before the record's code. */
+    code: string
+    basis: string
+    /** Stands before the date of the verification. */
+    verifiedOn: string
+    /** Requirements in other words than on the form, by sub-item. */
+    requirements: Values
+    /** Chapters that the record calls otherwise than the report, by number. */
+    titles: Values
+  }
+  report: {
+    title: string
+    subtitle: string
+    /** Stands before the report's code. */
+    code: string
+    /** What the report says of the lift, in its order. */
+    lift: string[]
+    /** Stands before the signature of the person who wrote it. */
+    editor: string
+  }
+  selfCheck: {
+    title: string
+    subtitle: string
+    /** Stands before the report's code. */
+    code: string
+    /** Without any, the report has no cover. */
+    cover: Printed[]
+    identity: Printed[]
+    technical: Printed[]
+    basis: string[]
+    /** Codes that the firm writes otherwise. */
+    codes: Record<string, Values>
+    measured: TextField[]
+    /** Chapters and items that the firm calls otherwise than the report, by number. */
+    titles: Values
+    /** Result cells that show another result of the report, or with '' are left out. */
+    results: Values
+    /** The columns of the landing table. */
+    landings: { title: string; shaded?: boolean }[]
+  }
+}
+
+export type ViewChanges = { [Page in keyof Views]?: Views[Page] extends string ? string : Partial<Views[Page]> }
+
+/** The views of another form, told by what differs. */
+export const varyViews = (views: Views, changes: ViewChanges): Views => ({
+  technicalFrom: changes.technicalFrom ?? views.technicalFrom,
+  record: { ...views.record, ...changes.record },
+  report: { ...views.report, ...changes.report },
+  selfCheck: { ...views.selfCheck, ...changes.selfCheck },
+})
+
+/** Every field of the form that these views name. */
+export const namedFields = ({ technicalFrom = '', record, report, selfCheck }: ViewChanges): string[] =>
+  [
+    technicalFrom,
+    ...Object.keys(record?.requirements ?? {}),
+    ...(report?.lift ?? []),
+    ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? [])].filter((entry) => typeof entry === 'string'),
+    ...Object.entries(selfCheck?.results ?? {}).flat(),
+  ].filter(Boolean)
+
+/** The entries with this field in place of the one that had its code. */
+export const replaced = <Entry extends Printed>(entries: Entry[], field: Entry & ShownField): Entry[] =>
+  entries.map((entry) => ((typeof entry === 'string' ? entry : entry.code) === field.code ? field : entry))
+
+/** The fields in the order of the paper. Those that a form has dropped are missing here too. */
+export const printedFields = (form: RecordForm, entries: Printed[]): ShownField[] =>
+  entries.flatMap((entry) => (typeof entry === 'string' ? (form.byCode.get(entry) ?? []) : entry))

@@ -1,0 +1,98 @@
+import { textOf } from '@/host/text'
+import { inCells, type MarkField, type OptionsField, type Read, type TextField } from '../form/fields'
+import type { Item, RecordForm } from '../form/form'
+import { jyResult } from '../form/results'
+import type { ShownField } from '../form/views'
+
+/** A label with its values. */
+export interface Cell {
+  label: string
+  fields: ShownField[]
+  /** Takes the whole line where others stand in pairs. */
+  wide: boolean
+}
+
+const needsLine = (field: ShownField) => (field.kind === 'options' && field.options.length > 3) || (field.kind === 'text' && field.lines === true)
+
+/** The cells of a printed table, in pairs; one that finds no partner gets the whole line. */
+export function cellsOf(fields: ShownField[]): Cell[] {
+  const cells = inCells(fields).map((cell): Cell => ({ label: cell[0]!.label, fields: cell, wide: needsLine(cell[0]!) }))
+  let alone: Cell | undefined
+  for (const cell of cells) {
+    if (cell.wide && alone) alone.wide = true
+    alone = cell.wide || alone ? undefined : cell
+  }
+  if (alone) alone.wide = true
+  return cells
+}
+
+/** Codes come as numbers and as texts, with and without a leading zero. */
+export const isChosen = (value: string, code: string) => value.trim() !== '' && Number(value) === Number(code)
+
+export const optionText = (field: OptionsField, value: string) => field.options.find((option) => isChosen(value, option.code))?.text ?? ''
+
+/** A measured value between its label and its unit; `missing` stands for none. */
+export function measuredText({ label, unit, joined }: TextField, value: string, missing: string): string {
+  return label ? `${label}${joined ? '' : ' '}${value || missing} ${unit}` : value
+}
+
+/** What the record's page shows of a measured value. */
+export const recordedText = (field: TextField, value: string) => (value ? undefined : field.blank) ?? measuredText(field, value, '_')
+
+/** One line of an item: a result, with the measured values that stand above it. */
+export interface Line {
+  number: number
+  result: MarkField
+  measured: TextField[]
+}
+
+/** A result without a control is shown only where its item has no other; otherwise its value stands above the next one. */
+export function linesOf(item: Item, measured: TextField[] = item.fields.filter((field) => field.kind === 'text')): Line[] {
+  const results = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.groups !== undefined)
+  const visible = results.filter((field) => !field.hidden)
+  const shown = visible.length ? visible : results
+  const place = (code: string | undefined) => results.findIndex((field) => field.code === code)
+  const lineFor = ({ beside }: TextField) => shown.find((field) => place(field.code) >= place(beside)) ?? shown.at(-1)
+  return shown.map((result) => ({
+    number: Number(result.code.slice(item.code.length + 1)),
+    result,
+    measured: measured.filter((field) => place(field.beside) >= 0 && lineFor(field) === result),
+  }))
+}
+
+/** The instruments that were used, as a sentence. */
+export function instrumentSentence(form: RecordForm, read: Read): string {
+  const used = form.instruments.filter((row) => row.fields.some((field) => field.kind === 'mark' && read(field.code) === '1'))
+  const names = used.map((row) => row.name || read(row.fields[0]!.code))
+  return `${names.filter(Boolean).join('、')}。`
+}
+
+/** The firm's landing table: one row a landing, as many as the lift has stops. */
+export function landingCells(stored: string, stops: string, columns: number): string[][] {
+  const pieces = stored.split(',')
+  // No building has more; a mistyped number must not fill the page.
+  const count = Math.min(Math.floor(Number(stops)) || 0, 300)
+  return Array.from({ length: Math.max(count, 0) }, (_, row) => Array.from({ length: columns }, (_, column) => pieces[row * columns + column] ?? ''))
+}
+
+export interface ComparisonReply {
+  contrasts?: string[] | null
+  reportMap?: Record<string, unknown> | null
+  zjContrasts?: string[] | null
+}
+
+/**
+ * The fields that differ, with what the other source says. Where that one names its fields otherwise, the reply adds the names of ours;
+ * elsewhere the other values may stand beside more fields than the reply lists.
+ */
+export function differences({ contrasts, reportMap, zjContrasts }: ComparisonReply): Record<string, string> {
+  const listed = contrasts?.length ? [...contrasts, ...Object.keys(reportMap ?? {})] : []
+  const codes = zjContrasts?.length ? zjContrasts : listed
+  return Object.fromEntries(codes.map((code) => [code, textOf(reportMap?.[code])]))
+}
+
+/** What the other source says, as the cell would show it. */
+export function otherText(field: ShownField, other: string): string {
+  if (field.kind === 'mark') return jyResult(other)
+  return field.kind === 'options' ? optionText(field, other) : other
+}

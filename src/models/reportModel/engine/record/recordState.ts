@@ -1,0 +1,96 @@
+import { inject, reactive, toRaw, type InjectionKey } from 'vue'
+import { session } from '@/common/session'
+import { useWindow, type AppWindow } from '@/host/windows'
+import { change, changeCell } from '../form/change'
+import { conclude } from '../form/conclusions'
+import type { Values } from '../form/fields'
+import type { RecordForm } from '../form/form'
+import { kindOf, type InspectionKind } from './kinds'
+import { blankValues } from '../form/stored'
+
+type Mode = 'new' | 'inspector' | 'verifier'
+
+/** An open record: its values, the people it names, and what the page must know of it. */
+export interface RecordState {
+  form: RecordForm
+  page: AppWindow
+  kind: InspectionKind
+  mode: Mode
+  /** The code of an existing record. */
+  code: string
+  values: Values
+  /** Nothing is saved before the record or its pre-fill has been read. A record that did not come may show its draft. */
+  loading: 'running' | 'done' | 'failed' | 'draft'
+  /** Entries that no server and no draft holds yet. */
+  unsaved: boolean
+  /** Fields that the last save lacked. */
+  missing: Set<string>
+  liftId: string
+  /** The server's key of the record. */
+  key: string
+  inspector: string
+  verifier: string
+  verifiedOn: string
+  inspectedOn: string
+  /** Whom the next submission names. */
+  handler: string
+  /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
+  year: string
+  /** The currents that the chart draws: at first those of the source, then the record's own. */
+  curve: string[]
+}
+
+export const stateKey: InjectionKey<RecordState> = Symbol('record')
+
+/** The record that the page around a field shows. */
+export const useRecord = () => inject(stateKey)!
+
+export function openRecord(form: RecordForm): RecordState {
+  const page = useWindow()
+  const kind = kindOf(form.reportType)
+  const code = page.param(kind.recordCode)
+  return reactive({
+    form,
+    page,
+    kind,
+    mode: !code ? 'new' : page.param('recordFalg') === '2' ? 'verifier' : 'inspector',
+    code,
+    values: blankValues(form),
+    loading: 'running',
+    unsaved: false,
+    missing: new Set<string>(),
+    liftId: page.param('liftId'),
+    key: '',
+    inspector: code ? '' : session('staffIdVq'),
+    verifier: '',
+    verifiedOn: '',
+    inspectedOn: '',
+    handler: '',
+    year: '',
+    curve: [],
+  }) as RecordState
+}
+
+export const reader = (state: RecordState) => (code: string) => toRaw(state.values)[code] ?? ''
+
+/** Whether the last save lacked a field that is still empty. */
+export const isMissing = (state: RecordState, code: string) => state.missing.has(code) && !state.values[code]
+
+/** A person's entry: the only thing that judges. */
+export function enter(state: RecordState, code: string, value: string) {
+  Object.assign(state.values, change(state.form, toRaw(state.values), code, value))
+  state.unsaved = true
+}
+
+export function enterCell(state: RecordState, cell: number, entry: string) {
+  Object.assign(state.values, changeCell(state.form, toRaw(state.values), cell, entry))
+  state.unsaved = true
+}
+
+export function recount(state: RecordState) {
+  Object.assign(state.values, conclude(state.form, reader(state)))
+}
+
+export function drawCurrents(state: RecordState) {
+  state.curve = state.form.currents.map((field) => state.values[field.code] ?? '')
+}

@@ -1,0 +1,117 @@
+import type { Read, Values } from '../form/fields'
+import { failedItems } from '../form/failedItems'
+import type { RecordForm } from '../form/form'
+
+/** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
+export interface RecordContext {
+  staffId: string
+  unitId: string
+  regionCode: string
+  sinfoId: string
+  liftId: string
+  reportUrl: string
+  /** The inspector whose record it is. */
+  inspector: string
+}
+
+/** Every key of a new record in the order of the form. */
+export function recordKeys(form: RecordForm): string[] {
+  const codes = form.fields.map((field) => field.code)
+  const firstItem = codes.indexOf(form.items[0]!.fields[0]!.code)
+  const keys = [
+    ...['REPORTCODE', 'staffId', 'unitId', 'regionCode', 'sinfoId', 'LIFTID', 'MODEURL', 'REPORTTYPE', 'selfType'],
+    ...codes.slice(0, firstItem),
+    ...['JYRY', 'JHRY'],
+    ...codes.slice(firstItem),
+    'UNQUALIFIED',
+  ]
+  return keys.filter((key) => !form.omits.add.includes(key))
+}
+
+const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
+
+/** The whole form as it stands. */
+export const fieldValues = (form: RecordForm, read: Read): Values =>
+  Object.fromEntries(form.fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
+
+/** What the server takes of it: a free instrument row counts only with a name. */
+function sentValues(form: RecordForm, read: Read): Values {
+  const values = fieldValues(form, read)
+  for (const row of form.instruments) {
+    if (row.name || values[row.fields[0]!.code]) continue
+    for (const field of row.fields) values[field.code] = ''
+  }
+  return values
+}
+
+const shared = (form: RecordForm, read: Read, context: RecordContext): Values => ({
+  staffId: context.staffId,
+  unitId: context.unitId,
+  regionCode: context.regionCode,
+  sinfoId: context.sinfoId,
+  LIFTID: context.liftId,
+  REPORTTYPE: String(form.reportType),
+  selfType: String(form.selfType),
+  ...sentValues(form, read),
+  JYRY: context.inspector,
+  UNQUALIFIED: failedItems(form, read),
+})
+
+/** A new record. `year` asks the server for a record code of that year. */
+export function addBody(form: RecordForm, read: Read, context: RecordContext, steps: { year: string; verifier: string }): Values {
+  const values = { ...shared(form, read, context), REPORTCODE: steps.year, MODEURL: context.reportUrl, JHRY: steps.verifier }
+  return Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? '']))
+}
+
+interface UpdateSteps {
+  code: string
+  /** The server's key of the record. */
+  key: string
+  verifier: string
+  verifiedOn: string
+  auditor: string
+}
+
+/** An existing record, with the staff of the step that saves it. */
+export function updateBody(form: RecordForm, read: Read, context: RecordContext, steps: UpdateSteps): Values {
+  const values = {
+    ...shared(form, read, context),
+    REPORTCODE: steps.code,
+    JHRY: steps.verifier,
+    JHRQ: steps.verifiedOn,
+    CHECKER: steps.auditor,
+    TRTID: steps.key,
+  }
+  return without(values, form.omits.update)
+}
+
+interface ReportSteps {
+  year: string
+  verifier: string
+  auditor: string
+  agency: { JYJGMC: string; JYJGDZ: string; JYJGYZBM: string; JYJGLXDH: string }
+}
+
+/** The report that a verified record becomes: its chosen keys, some codes as words, and the agency. */
+export function reportBody(form: RecordForm, read: Read, context: RecordContext, steps: ReportSteps): Values {
+  const values: Values = { ...shared(form, read, context), ...steps.agency }
+  for (const field of form.fields) {
+    if (field.recordOnly) delete values[field.code]
+    else if (field.kind === 'options' && field.reportsText) {
+      values[field.code] = field.options.find((option) => option.code === values[field.code])?.text ?? ''
+    }
+  }
+  return without(
+    {
+      ...values,
+      REPORTCODE: steps.year,
+      staffId: context.inspector,
+      MODEURL: `${context.reportUrl.slice(0, Math.max(0, context.reportUrl.lastIndexOf('/')))}/${form.reportPage}.html`,
+      REPORTTYPE: String(form.reportType - 1),
+      JHRY: steps.verifier,
+      EDITOR: context.inspector,
+      CHECKER: steps.auditor,
+    },
+    form.omits.report,
+  )
+}

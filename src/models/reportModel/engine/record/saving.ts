@@ -1,0 +1,119 @@
+import { getNowFormatDate } from '@/common/dates'
+import { postAjax, type Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { toast, waiting } from '@/host/dialogs'
+import { findWindow } from '@/host/windows'
+import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
+import { deleteDraft } from './drafts'
+import { reader, type RecordState } from './recordState'
+import { addBody, reportBody, updateBody, type RecordContext } from './requests'
+
+const addPath = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
+
+const context = (state: RecordState): RecordContext => ({
+  staffId: session('staffIdVq'),
+  unitId: session('unitIdVq'),
+  regionCode: session('regionCodeVq'),
+  sinfoId: state.page.param('sinfoId'),
+  liftId: state.liftId,
+  reportUrl: state.page.param('reportUrl'),
+  inspector: state.inspector,
+})
+
+/** Shows what a record lacks. True when it may be sent. */
+function passes(state: RecordState, { missing, stop }: Check): boolean {
+  if (state.loading !== 'done') {
+    toast('记录尚未加载成功，不能保存')
+    return false
+  }
+  state.missing = new Set(missing)
+  toast(stop)
+  return !stop
+}
+
+/** The check of the inspector's saves; `verifier` is '' when a submission names none. */
+const complete = (state: RecordState, verifier?: string) => passes(state, requiredFieldsYz(state.form, reader(state), verifier))
+
+/** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
+const send = (state: RecordState, path: string, body: Fields) =>
+  waiting(async () => {
+    const answer = await postAjax(path, body)
+    if (answer.ok) await deleteDraft(state)
+    return answer
+  })
+
+/** "上传记录" and "修改记录": saves the record and names nobody. */
+export async function saveRecord(state: RecordState) {
+  if (!complete(state)) return
+  if (state.mode === 'new') return addRecord(state, '')
+  if (await updateRecord(state, '', '')) toast('报告修改成功!')
+}
+
+/** "提交校核": the inspector's record goes to the chosen verifier. */
+export async function submitToVerifier(state: RecordState) {
+  const verifier = state.handler
+  if (!complete(state, verifier)) return
+  if (state.mode === 'new') return addRecord(state, verifier)
+  if (!(await updateRecord(state, verifier, ''))) return
+  if (state.form.staysAfterSubmission) return toast('报告修改成功!')
+  toast('提交校核成功!')
+  leave(state)
+}
+
+/** "提交审核": the verifier's record becomes a report for the chosen auditor. */
+export async function submitToAuditor(state: RecordState) {
+  const auditor = state.handler
+  if (!passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!'))) return
+  if (!(await updateRecord(state, '', auditor))) return
+  const agency = {
+    JYJGMC: session('unitNameVq'),
+    JYJGDZ: session('unitAddrVq'),
+    JYJGYZBM: session('unitZipVq'),
+    JYJGLXDH: session('unitTelVq'),
+  }
+  const report = reportBody(state.form, reader(state), context(state), { year: state.year, verifier: state.verifier, auditor, agency })
+  const answer = await waiting(() => postAjax(addPath, report))
+  if (!answer.ok) return toast(answer.message)
+  toast('提交审核成功!')
+  leave(state)
+}
+
+async function addRecord(state: RecordState, verifier: string) {
+  const body = addBody(state.form, reader(state), context(state), { year: state.year, verifier })
+  const answer = await send(state, addPath, body)
+  if (!answer.ok) return toast(answer.message)
+  toast('原始记录新增成功!')
+  findWindow(state.kind.picker)?.close()
+  findWindow(state.kind.sheet)?.reload()
+  leave(state)
+}
+
+/** Sends the record with the staff of this step alone; the verifier's saves carry the verifier's own name and date. */
+async function updateRecord(state: RecordState, chosenVerifier: string, auditor: string): Promise<boolean> {
+  const verifying = state.mode === 'verifier'
+  const standing = auditor && state.form.stampsOnlyWhenEmpty ? state.verifiedOn : ''
+  const steps = {
+    code: state.code,
+    key: state.key,
+    verifier: verifying ? state.verifier : chosenVerifier,
+    verifiedOn: verifying ? standing || getNowFormatDate() : '',
+    auditor,
+  }
+  const body = updateBody(state.form, reader(state), context(state), steps)
+  const answer = await send(state, updatePath, body)
+  if (!answer.ok) {
+    toast(answer.message)
+    return false
+  }
+  if (verifying) state.verifiedOn = steps.verifiedOn
+  state.unsaved = false
+  return true
+}
+
+/** Closes the page and shows the list that it came from anew. */
+export function leave({ page, kind, mode }: RecordState) {
+  const opener = mode === 'verifier' ? kind.verification : mode === 'inspector' || page.param('modalFlag') ? kind.sheet : kind.picker
+  findWindow(opener)?.reload()
+  page.close()
+}
