@@ -12,7 +12,7 @@ interface ClauseItem {
   title: string
   mark?: '★' | '☆'
   /** By sub-item number. */
-  subs: Record<number, Clause>
+  subs: Record<string, Clause>
 }
 
 /** The fixed texts that the papers print around the items. */
