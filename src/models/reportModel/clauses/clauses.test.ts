@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Regulation } from './clauses'
-import { traction } from './traction'
+import { traction, tractionSupervision } from './traction'
 
 const bothLifts =
   '1.4:12345 2.1:12 2.5:1 2.6:2 2.7:234 2.8:246789 2.9:234 2.10:2 2.11:1 ' +
@@ -8,10 +8,20 @@ const bothLifts =
   '5.1:1 5.2:1 5.3:123 5.5:1 5.6:1 6.3:12 6.4:1 6.5:1 6.6:1 6.7:1 6.8:1 6.9:12 6.10:12 6.11:12 6.12:12 ' +
   '8.1:1 8.2:1 8.3:12 8.4:2 8.5:1 8.6:1 8.7:123 8.9:1 8.10:1 8.11:1 8.12:1 8.13:1'
 
+const bothSupervised =
+  '1.1:1,2,3,4,4.1,4.2,4.3,4.4,4.5,4.6,4.7,4.8,4.9,4.10,4.11,4.12,4.13,4.14,5,6 1.2:1234567 1.3:1234567 1.4:12345 ' +
+  '2.1:12 2.2:1 2.3:12 2.5:123 2.6:123 2.7:1234 2.8:1,2,3,4,6,7,8,9,10,11 2.9:1234 2.10:12 2.11:1 2.12:12 2.13:12 ' +
+  '3.1:1 3.2:12 3.4:1234 3.5:1234 3.6:1234 3.7:12 3.8:1 3.9:12 3.10:1 3.11:1 3.12:1234 3.13:123 3.14:12 3.15:12345 3.16:1 ' +
+  '4.1:123 4.2:1234 4.3:123 4.4:1 4.5:12 4.6:12 4.7:12 4.8:12 4.9:1 4.10:1 4.11:12 5.1:1 5.2:1 5.3:123 5.5:1 5.6:1 ' +
+  '6.1:1 6.2:1 6.3:12 6.4:1 6.5:1 6.6:1 6.7:1 6.8:1 6.9:12 6.10:12 6.11:12 6.12:1 ' +
+  '8.1:1 8.2:1 8.3:12 8.4:1 8.5:1 8.6:1 8.7:123 8.8:1 8.9:1 8.10:1 8.11:1 8.12:1 8.13:1'
+
 /** The sub-items that each form shows, with commas where their numbers aren't single digits. */
 const forms: [string, Regulation, string][] = [
   ['lift with a machine room', traction, `${bothLifts} 2.1:3 2.7:5`],
   ['lift without a machine room', traction, `${bothLifts} 2.8:5 7.1:24 7.2:23 7.3:2345 7.4:2`],
+  ['supervised lift with a machine room', tractionSupervision, `${bothSupervised} 2.1:3 2.3:3 2.4:1 2.6:4 2.7:5`],
+  ['supervised lift without a machine room', tractionSupervision, `${bothSupervised} 2.8:5 7.1:1234 7.2:123 7.3:12345 7.4:12`],
 ]
 
 test.each(forms)('every sub-item of a %s has its requirement', (_, { items }, numbers) => {
