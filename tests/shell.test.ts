@@ -180,7 +180,7 @@ test('back asks each time before it leaves what was typed', async () => {
   await expect.poll(windows).not.toContain('liftRecordDJ')
 })
 
-test('the date picker writes the date, and a cancelled one empties the field', async () => {
+test('the date picker writes the date or empties the field', async () => {
   await login(page)
   await page.getByText('自检报告').click()
   await page.getByText('日期筛选').click()
@@ -197,7 +197,7 @@ test('the date picker writes the date, and a cancelled one empties the field', a
   expect(await date.inputValue()).toBe(new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' }))
 
   await pick()
-  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByRole('button', { name: '清空' }).click()
   await closed()
   expect(await date.inputValue()).toBe('')
 
