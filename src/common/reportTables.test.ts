@@ -1,10 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { database } from '@/host/database'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
-import { applyReportVersion, createTable, findRows, firstRow, replaceRows, websqlCreatTable } from './reportTables'
+import { createTable, findRows, firstRow, replaceRows, websqlCreatTable } from './reportTables'
 
 const db = database('liftReportSql')
-const tables = async () => (await db.all<{ name: string }>("select name from sqlite_schema where name not like 'sqlite_%' order by name")).map(({ name }) => name)
 
 beforeEach(useMemoryDatabases)
 
@@ -45,28 +44,4 @@ test('a table of an older version keeps its rows and gets the columns it lacks',
   const columns: Parameters<typeof createTable>[1] = [['int(11)', 'TINFOID sum'], ['text', 'taskCode']]
   await Promise.all([createTable('VQTask', columns), createTable('VQTask', columns)])
   expect(await findRows('VQTask', { tinfoId: '5' })).toEqual([{ rowid: 1, tinfoId: 5, sum: null, taskCode: null }])
-})
-
-test.each([
-  ['on a new device', [], true],
-  ['after an update', [[2, 6], [2, 7]], true],
-  ['with only the other schema raised', [[1, 9]], true],
-  ['at the next start', [[2, 8], [2, 3]], false],
-])('tables of an old schema are dropped %s', async (_, versions, drops) => {
-  const old = ['VQTask', 'facilityInfo', 'liftAllReport', 'taskZjReport']
-  await db.run('create table reportVersion (rowid integer primary key, reportType int(11), version int(11))')
-  await db.batch([{ sql: 'insert into reportVersion (reportType, version) values (?, ?)', rows: versions }])
-  for (const table of [...old, 'copyReport']) await db.run(`create table ${table} (a)`)
-  await applyReportVersion()
-  expect(await tables()).toEqual(drops ? ['copyReport', 'reportVersion'] : ['VQTask', 'copyReport', 'facilityInfo', 'liftAllReport', 'reportVersion', 'taskZjReport'])
-  expect(await db.all('select max(version) as version, count(*) as count from reportVersion where reportType = 2')).toEqual([
-    { version: 8, count: versions.filter(([type]) => type === 2).length + Number(drops) },
-  ])
-})
-
-test('a table that a window creates meanwhile is not dropped', async () => {
-  const rule = applyReportVersion()
-  await createTable('VQTask', [['int(11)', 'tinfoId']])
-  await rule
-  expect(await findRows('VQTask', {})).toEqual([])
 })

@@ -8,7 +8,6 @@ export type Table =
   | 'liftReportJJ'
   | 'liftReportDJZW'
   | 'copyRecord'
-  | 'reportVersion'
   | 'VQTask'
   | 'VqTaskDetail'
   | 'facilityInfo'
@@ -26,16 +25,8 @@ const db = database('liftReportSql')
 
 const columnsOf = new Map<Table, string[]>()
 
-/** The version rule while it runs. Whatever creates a table waits for it, as it may still drop that table. */
-let applying: Promise<void> | undefined
-
-/** Creates a table unless it exists. One that an older version of the app has created gets the columns it lacks. */
+/** Creates a table unless it exists. One that an older version of the app has created keeps its rows and gets the columns it lacks. */
 export async function createTable(table: Table, columns: Columns) {
-  await applying?.catch(() => undefined)
-  await create(table, columns)
-}
-
-async function create(table: Table, columns: Columns) {
   const declared = columns.flatMap(([type, names]) => names.split(/\s+/).map((name) => ({ name, type })))
   columnsOf.set(table, declared.map(({ name }) => name))
   const definitions = declared.map(({ name, type }) => `"${name}" ${type}`)
@@ -52,10 +43,6 @@ function unlessAdded(error: Error) {
 }
 
 export const websqlCreatTable = (table: 'liftAllReport' | 'copyReport') => createTable(table, reportColumns)
-
-const createReportVersion = () => create('reportVersion', [['int(11)', 'reportType version']])
-
-const deleteTable = (table: Table): Statement => ({ sql: `drop table if exists ${table}` })
 
 function where(match: Match) {
   const conditions = Object.keys(match).map((name) => `"${name}" = ?`)
@@ -100,21 +87,4 @@ export async function replaceRows(table: Table, match: Match, rows: Record<strin
   await db.batch(statements)
   const known = new Set(columns.map((column) => column.toLowerCase()))
   return names.filter((name) => !known.has(name.toLowerCase()))
-}
-
-const recordSchema = { reportType: 2, version: 8 }
-const oldTables: Table[] = ['liftAllReport', 'taskZjReport', 'VQTask', 'facilityInfo']
-
-/** After an update that changes the records' schema, drops the tables that hold data of the old one. Callers share a run. */
-export const applyReportVersion = () => (applying ??= dropOldSchema().finally(() => (applying = undefined)))
-
-async function dropOldSchema() {
-  const { reportType, version } = recordSchema
-  await createReportVersion()
-  const [stored] = await db.all<{ version: number | null }>('select max(version) as version from reportVersion where reportType = ?', [reportType])
-  if ((stored?.version ?? 0) >= version) return
-  await db.batch([
-    { sql: 'insert into reportVersion (reportType, version) values (?, ?)', values: [reportType, version] },
-    ...oldTables.map(deleteTable),
-  ])
 }
