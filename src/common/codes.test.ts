@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toast } from '@/host/dialogs'
 import * as codes from './codeTexts'
 import { brand, liftName, loadDictionary, sex } from './dictionary'
+
+vi.mock('@/host/dialogs')
 
 const stored = new Map<string, string>()
 vi.stubGlobal('localStorage', {
@@ -34,6 +37,19 @@ test('looks codes up in the list that was stored last', async () => {
 
   stored.set('page.dictionaryList', '{"broken')
   expect(liftName('1')).toBe('')
+})
+
+test('a new phone asks for the list once in a while and says nothing, however often its pages load', async () => {
+  vi.useFakeTimers()
+  const fetch = vi.fn(async () => new Response('', { status: 502 }))
+  vi.stubGlobal('fetch', fetch)
+  await Promise.all([loadDictionary(), loadDictionary()])
+  await loadDictionary()
+  fetch.mockClear()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fetch).toHaveBeenCalledTimes(4)
+  expect(toast).not.toHaveBeenCalled()
+  vi.useRealTimers()
 })
 
 test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 'zjContrlType' | 'SGLBFy' | 'liftNameImg' | 'testTypeImg', cases: string[]]>([

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { pageStorage } from '@/host/storage'
-import { postAjax } from './postAjax'
+import { sendQuietly } from './postAjax'
 
 export type Code = string | number | null | undefined
 
@@ -15,15 +15,19 @@ const storageKey = 'dictionaryList'
 /** Counts the lists that have arrived, so that pages opened before them draw their texts anew. */
 const arrived = ref(0)
 
+let retry: ReturnType<typeof setTimeout> | undefined
+
 /** Fetches the whole dictionary; without an answer the list on the device stays. */
 export async function loadDictionary() {
-  const answer = await postAjax<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart')
+  const answer = await sendQuietly<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart', new URLSearchParams())
+  // A page that is loaded anew asks for it too.
+  clearTimeout(retry)
   if (answer.ok && Array.isArray(answer.data)) {
     pageStorage.set(storageKey, JSON.stringify(answer.data.map(({ dCode, dKey, dValue }) => ({ dCode, dKey, dValue }))))
     arrived.value++
   } else if (!answer.ok && answer.why === 'failed' && !pageStorage.get(storageKey)) {
     // A new phone has no list to fall back on, and would show no lift's name all day.
-    setTimeout(loadDictionary, 15_000)
+    retry = setTimeout(loadDictionary, 15_000)
   }
 }
 

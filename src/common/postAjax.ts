@@ -27,7 +27,14 @@ export function postAjax<T = unknown>(path: string, fields: Fields = {}, timeout
 }
 
 /** The same for the few operations that take a JSON or a multipart body. */
-export async function send<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
+export async function send<T>(path: string, body: BodyInit, headers?: Record<string, string>, timeout?: number): Promise<Answer<T>> {
+  const answer = await sendQuietly<T>(path, body, headers, timeout)
+  if (!answer.ok && answer.why === 'failed') toast('网络连接异常')
+  return answer
+}
+
+/** The same for what nobody has asked for: a broken connection is not worth a word. */
+export async function sendQuietly<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
   const server = pageStorage.get('vqServer')
   if (!server) {
     if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
@@ -44,7 +51,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
   if (sender && sender !== pageStorage.get('staffIdVq')) return stopped
   if (reply?.status === 401) {
     // Another request has renewed the session in the meantime.
-    if (token !== pageStorage.get('tokenVq')) return send(path, body, headers, timeout)
+    if (token !== pageStorage.get('tokenVq')) return sendQuietly(path, body, headers, timeout)
     // An earlier answer has brought the login up, which may be under way.
     if (frontWindow()?.page === loginPage) return stopped
     stopWaiting()
@@ -52,11 +59,7 @@ export async function send<T>(path: string, body: BodyInit, headers: Record<stri
     openWindow(loginPage, {}, { id: loginPage })
     return stopped
   }
-  if (!reply?.body) {
-    toast('网络连接异常')
-    return failed
-  }
-  return readReply<T>(reply.body)
+  return reply?.body ? readReply<T>(reply.body) : failed
 }
 
 /** The reply envelope as an answer: only the flag 1 is a success. */
