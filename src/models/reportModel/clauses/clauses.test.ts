@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Regulation } from './clauses'
 import { dumbwaiter } from './dumbwaiter'
+import { escalator } from './escalator'
 import { traction, tractionSupervision } from './traction'
 
 const bothLifts =
@@ -24,6 +25,13 @@ const anyDumbwaiter =
   '3.1:1 3.2:12 3.3:123 3.4:1 3.5:1 3.6:12 3.7:1234 3.8:12 3.9:12 3.10:1 4.1:1 4.2:1 4.3:1 4.4:12 4.5:12 4.6:1 4.7:12 4.8:1 ' +
   '5.1:1 5.2:1 5.3:12 5.4:1 5.5:1 6.1:1 6.2:1 6.3:1 6.4:1 6.5:1 6.6:1 6.7:123 6.8:12 6.9:1 7.1:12 7.2:1 7.3:1 7.4:1 7.5:12 7.6:1 7.7:1'
 
+const supervisedEscalator =
+  '1.1:1,2,3,4,4.1,4.2,4.3,4.4,4.5,4.6,4.7,4.8,4.9,5,6 1.2:1234567 1.3:123456 1.4:12345 ' +
+  '2.1:12 2.2:1 2.3:1 2.4:1 2.5:1 2.6:1 2.7:1 2.8:12 2.9:1 2.10:1 2.11:1 2.12:1 2.13:1 2.14:12 2.15:12 ' +
+  '3.1:1 3.2:12 3.3:1 3.4:1 3.5:1 3.6:1 4.1:1 4.2:123 4.3:1 4.4:1 4.5:1 4.6:1 4.7:1 5.1:1 ' +
+  '6.1:1 6.2:1 6.3:12 6.4:12 6.5:12 6.6:1 6.7:12 6.8:12 6.9:1 6.10:1 6.11:12 6.12:12 6.13:12 ' +
+  '7.1:123 7.2:123 8.1:1 8.2:1 9.1:1 9.2:1 10.1:1 10.2:1 10.3:12'
+
 /** The sub-items that each form shows, with commas where their numbers aren't single digits. */
 const forms: [string, Regulation, string][] = [
   ['lift with a machine room', traction, `${bothLifts} 2.1:3 2.7:5`],
@@ -31,6 +39,8 @@ const forms: [string, Regulation, string][] = [
   ['supervised lift with a machine room', tractionSupervision, `${bothSupervised} 2.1:3 2.3:3 2.4:1 2.6:4 2.7:5`],
   ['supervised lift without a machine room', tractionSupervision, `${bothSupervised} 2.8:5 7.1:1234 7.2:123 7.3:12345 7.4:12`],
   ['dumbwaiter', dumbwaiter, anyDumbwaiter],
+  // The periodic record shows some of these and no others.
+  ['escalator', escalator, supervisedEscalator],
 ]
 
 test.each(forms)('every sub-item of a %s has its requirement', (_, { items }, numbers) => {
