@@ -7,6 +7,7 @@ import { liftRecordDJ } from '@/models/reportModel/140000/periodicTraction'
 import RecordPage from '@/models/reportModel/engine/page/RecordPage.vue'
 import { storeDraft } from '@/models/reportModel/engine/record/drafts'
 import { item, recordForm, type RecordForm } from '@/models/reportModel/engine/form/form'
+import { section } from '@/models/reportModel/engine/form/sections'
 import { openRecord } from '@/models/reportModel/engine/record/recordState'
 import BareTable from './BareTable.vue'
 
@@ -19,11 +20,14 @@ const doubled: RecordForm = recordForm({
     ...liftRecordDJ.regulation,
     chapters: { ...liftRecordDJ.regulation.chapters, ...Object.fromEntries([1, 2, 3, 4, 5, 6, 8].map((chapter) => [chapter + 10, '再次'])) },
   },
-  items: [
-    ...liftRecordDJ.items,
-    ...liftRecordDJ.items.map((entry) => {
-      const subs = entry.fields.filter((field) => field.kind === 'mark' && field.groups && !field.hidden)
-      return item(`1${entry.number}`, entry.grade, subs.map((field) => Number(field.code.slice(entry.code.length + 1))))
+  sections: [
+    ...liftRecordDJ.sections,
+    section('items', '', {
+      name: 'again',
+      items: liftRecordDJ.items.map((entry) => {
+        const subs = entry.fields.filter((field) => field.kind === 'mark' && field.above && !field.hidden)
+        return item(`1${entry.number}`, entry.grade, subs.map((field) => Number(field.code.slice(entry.code.length + 1))))
+      }),
     }),
   ],
 })

@@ -1,12 +1,12 @@
-import { liftRecordDJWu } from './140000/periodicMachineRoomless'
-import { liftRecordDJ } from './140000/periodicTraction'
 import { vary, type RecordForm } from './engine/form/form'
-import type { RegionForms } from './pages'
+import { alike } from './engine/form/prefill'
+import { codesIn } from './engine/form/sections'
+import type { Region } from './pages'
 
 const region = (form: RecordForm) =>
   vary(form, {
     drop: ['P6_9_1_1', 'P6_9_2_1'],
-    prefill: { selfCheck: { fixed: {}, slashed: form.currents.map((field) => field.code) } },
+    prefill: { sources: { selfCheck: alike(codesIn(form, 'currents'), { orElse: '/' }) } },
   })
 
 /** Every result may also be "△" or "○"; where "Δ" stands under 4, it stays. */
@@ -16,8 +16,8 @@ const withMoreMarks = (form: RecordForm) => {
   return vary(form, { change: Object.fromEntries(change) })
 }
 
-const forms = { YYYJF: region(liftRecordDJ), YYWJF: region(liftRecordDJWu) } satisfies RegionForms
+const forms = { DJ: region, DJWu: region } satisfies Region
 
 export default forms
 
-export const city510400 = { ...forms, YYWJF: withMoreMarks(forms.YYWJF) } satisfies RegionForms
+export const city510400 = { ...forms, DJWu: (form) => withMoreMarks(region(form)) } satisfies Region

@@ -1,8 +1,8 @@
 import { getNowFormatDate } from '@/common/dates'
-import { liftRecordDJWu } from './140000/periodicMachineRoomless'
-import { liftRecordDJ } from './140000/periodicTraction'
 import { vary, type RecordForm } from './engine/form/form'
-import type { RegionForms } from './pages'
+import { alike } from './engine/form/prefill'
+import { codesIn } from './engine/form/sections'
+import type { Region } from './pages'
 
 /** This month of next year, such as 2027-12. */
 function inAYear() {
@@ -12,12 +12,11 @@ function inAYear() {
 
 const region = (form: RecordForm) =>
   vary(form, {
-    stampsOnlyWhenEmpty: true,
     drop: ['P3_7_2', 'P6_9_1_1', 'P6_9_2_1'],
     change: { XCJYRQ: { preset: inAYear }, P3_7_1: { hidden: false } },
-    omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED'] },
-    prefill: { selfCheck: { fixed: {} } },
+    saving: { stampsOnlyWhenEmpty: true, omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED'] } },
+    prefill: { sources: { selfCheck: alike(codesIn(form, 'currents'), {}) } },
     views: { record: { verifiedOn: '校核日期:' } },
   })
 
-export default { YYYJF: region(liftRecordDJ), YYWJF: region(liftRecordDJWu) } satisfies RegionForms
+export default { DJ: region, DJWu: region } satisfies Region

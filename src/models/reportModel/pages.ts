@@ -2,12 +2,19 @@ import { h, type Component } from 'vue'
 import type { Page } from '@/host/windows'
 import type { RecordForm } from './engine/form/form'
 
-/** A region's forms by the folder of their lift kind. */
-export type RegionForms = Record<'YYYJF' | 'YYWJF', RecordForm>
+/** The forms of region 140000, by inspection (DJ periodic, JJ supervision) and kind of lift. Those of every other region follow from them. */
+const forms = {
+  DJ: async () => (await import('./140000/periodicTraction')).liftRecordDJ,
+  DJWu: async () => (await import('./140000/periodicMachineRoomless')).liftRecordDJWu,
+} satisfies Record<string, () => Promise<RecordForm>>
 
-/** Loaded when one of the region's pages is opened. */
-const regions: Record<string, () => Promise<RegionForms>> = {
-  140000: async () => (await import('./140000')).default,
+type FormName = keyof typeof forms
+
+/** What a region has otherwise. A form that it doesn't name is the same as in region 140000. */
+export type Region = Partial<Record<FormName, (form: RecordForm) => RecordForm>>
+
+const regions: Record<string, () => Promise<Region>> = {
+  140000: async () => ({}),
   320000: async () => (await import('./320000')).default,
   510000: async () => (await import('./510000')).default,
   510400: async () => (await import('./510000')).city510400,
@@ -15,35 +22,36 @@ const regions: Record<string, () => Promise<RegionForms>> = {
   650000: async () => (await import('./650000')).default,
 }
 
-const views: Record<string, () => Promise<{ default: Component }>> = {
+/** A region's form, loaded when one of its pages opens. */
+export async function loadForm(region: string, name: FormName): Promise<RecordForm> {
+  const [form, differences] = await Promise.all([forms[name](), regions[region]!()])
+  return differences[name]?.(form) ?? form
+}
+
+const views = {
   record: () => import('./engine/page/RecordPage.vue'),
   recordView: () => import('./engine/paper/RecordView.vue'),
   reportView: () => import('./engine/paper/ReportView.vue'),
   selfCheckView: () => import('./engine/paper/SelfCheckView.vue'),
-}
+} satisfies Record<string, () => Promise<{ default: Component }>>
 
-/** How each page of a region's folders shows the form of its lift kind. */
-const names: Record<string, keyof typeof views> = {
-  'YYYJF/liftRecordDJ': 'record',
-  'YYYJF/liftRecordDJDetail': 'recordView',
-  'YYYJF/liftReportDJDetail': 'reportView',
-  'YYYJF/liftReportZJDetail': 'selfCheckView',
-  'YYWJF/liftRecordDJWu': 'record',
-  'YYWJF/liftRecordDJWuDetail': 'recordView',
-  'YYWJF/liftReportDJWuDetail': 'reportView',
-  'YYWJF/liftReportZJWuDetail': 'selfCheckView',
+/** A firm's self-check report (ZJ) belongs to the periodic record of the same lift. */
+function pageNamed(name: string): { view: keyof typeof views; form: string } | undefined {
+  const [, paper, inspection, lift = '', detail] = /^lift(Record|Report)(DJ|ZJ)(Wu)?(Detail)?$/.exec(name) ?? []
+  if (paper === 'Record') return { view: detail ? 'recordView' : 'record', form: inspection + lift }
+  if (paper && detail) return inspection === 'ZJ' ? { view: 'selfCheckView', form: `DJ${lift}` } : { view: 'reportView', form: inspection + lift }
+  return undefined
 }
 
 /** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */
 export function findFormPage(address: string): Page | undefined {
-  const [, region = '', folder = '', name = ''] = /^models\/reportModel\/(\d+)\/(\w+)\/(\w+)$/.exec(address) ?? []
-  const view = views[names[`${folder}/${name}`] ?? '']
-  const own = regions[region]
-  if (!view || !own) return undefined
+  const [, region = '', name = ''] = /^models\/reportModel\/(\d+)\/(?:YYYJF|YYWJF|ZDFT|ZWDT)\/(\w+)$/.exec(address) ?? []
+  const page = pageNamed(name)
+  if (!page || !(region in regions) || !(page.form in forms)) return undefined
   return {
     async load() {
-      const [page, forms] = await Promise.all([view(), own()])
-      return { default: () => h(page.default, { form: forms[folder as keyof RegionForms] }) }
+      const [view, form] = await Promise.all([views[page.view](), loadForm(region, page.form as FormName)])
+      return { default: () => h(view.default, { form }) }
     },
   }
 }

@@ -4,29 +4,33 @@ import { getNowFormatDate } from '@/common/dates'
 import { postAjax } from '@/common/postAjax'
 import { findRows } from '@/common/reportTables'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
-import region140000 from './140000'
-import region320000 from './320000'
-import region510000, { city510400 } from './510000'
-import region650000 from './650000'
-import { change, changeCell } from './engine/form/change'
 import { fetchDraft, storeDraft } from './engine/record/drafts'
 import { failedItems } from './engine/form/failedItems'
 import type { Field, TextField, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { kindOf } from './engine/record/kinds'
-import { emptyTable } from './engine/form/landings'
+import { emptyTable, withCell } from './engine/form/landings'
 import { prefillValues } from './engine/form/prefill'
+import { change } from './engine/form/reactions'
+import { sectionOf } from './engine/form/sections'
 import type { RecordState } from './engine/record/recordState'
 import { addBody, reportBody, updateBody } from './engine/record/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
 import { blankValues, loadedValues } from './engine/form/stored'
 import { measuredText, recordedText } from './engine/paper/cells'
-import { findFormPage } from './pages'
+import { findFormPage, loadForm } from './pages'
 
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(async () => ({ ok: true, data: null, message: '' })) }))
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/common/dictionary', () => ({ liftName: (code: string) => ({ 1: '曳引式乘客电梯', 2: '曳引式载货电梯', 3: '液压乘客电梯' })[code] ?? '' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+
+const traction = async (region: string) => ({ YYYJF: await loadForm(region, 'DJ'), YYWJF: await loadForm(region, 'DJWu') })
+const region140000 = await traction('140000')
+const region320000 = await traction('320000')
+const region510000 = await traction('510000')
+const city510400 = await traction('510400')
+const region650000 = await traction('650000')
 
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
@@ -114,10 +118,10 @@ it.each<[string, RecordForm, Values, Values]>([
   ['650000', region650000.YYYJF, { F3_1: '10', F3_2: '', P6_3_1: '4', P3_7_1: '1' }, { F3_1: '10', F3_2: '', GZRQ: '/' }],
 ])('pre-fills the record of region %s from a self-check report, online and offline', (_, form, online, offline) => {
   const report = { SBPZ: '2', F3_1: '10', F3_2: '', P6_3_1: '2', GZRQ: '', REMARK: '', P6_9_1_1: '8', P3_7_1: '1' }
-  const { presets, selfCheck, storedSelfCheck } = form.prefill
+  const { presets, sources } = form.prefill
   const start = { ...blankValues(form), ...presets }
-  expect({ ...start, ...prefillValues(form, selfCheck, report) }).toMatchObject(online)
-  expect({ ...start, ...prefillValues(form, storedSelfCheck, report) }).toMatchObject(offline)
+  expect({ ...start, ...prefillValues(form, sources.selfCheck!, report) }).toMatchObject(online)
+  expect({ ...start, ...prefillValues(form, sources.storedSelfCheck!, report) }).toMatchObject(offline)
 })
 
 it.each<[string, RecordForm | undefined]>([
@@ -130,7 +134,7 @@ it.each<[string, RecordForm | undefined]>([
   ['999999/YYYJF/liftRecordDJ', undefined],
 ])('shows at %s the form of its region and lift kind', async (address, form) => {
   const shown = await findFormPage(`models/reportModel/${address}`)?.load()
-  expect((shown?.default as FunctionalComponent | undefined)?.({}, {} as never).props.form).toBe(form)
+  expect((shown?.default as FunctionalComponent | undefined)?.({}, {} as never).props.form.fields).toEqual(form?.fields)
   // The first of them loads the pages, which takes long on a busy machine.
 }, 60_000)
 
@@ -149,8 +153,8 @@ it.each<[string, RecordForm, (string | undefined)[]]>([
 
 it('judges both gaps to the sills where they have one result', () => {
   const form = region320000.YYYJF
-  const lastRow = form.landings.rows.length * form.landings.columns
-  expect(changeCell(form, {}, lastRow, '4')).toMatchObject({ P6_12_1: '2', P6_12: '2', CNUM: '1' })
+  const [table] = sectionOf(form, 'landings')!.fields
+  expect(change(form, {}, 'F2', withCell(table, '', table.rows.length * table.columns, '4'))).toMatchObject({ P6_12_1: '2', P6_12: '2', CNUM: '1' })
 })
 
 it('lets the distance to the wall decide where it is the only result', () => {

@@ -13,8 +13,6 @@ const { selfCheck } = liftRecordDJ.views
 export const liftRecordDJWu = vary(liftRecordDJ, {
   subtitle: '（适用于无机房曳引驱动电梯）',
   selfType: 2,
-  reportPage: 'liftReportDJWu',
-  draftName: '报告',
   drop: ['P2_1_3', 'P2_7_5'],
   items: [
     item('2.8', 'B', [2, 4, 5, 6, 7, 8, 9]),
@@ -29,9 +27,9 @@ export const liftRecordDJWu = vary(liftRecordDJ, {
     P6_12_1_1: { blank: '最小值  _ mm' },
     P6_12_1_2: { blank: '最小值  _ mm' },
   },
-  omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED', 'SBLB'] },
+  saving: { draftName: '报告', omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED', 'SBLB'] } },
   prefill: {
-    storedSelfCheck: { slashed: [], codes: { ...liftRecordDJ.prefill.selfCheck.codes, SBPZ: (code) => varietyByName[liftName(code)] ?? '' } },
+    sources: { storedSelfCheck: { GZRQ: {}, GZDWMC: {}, SBPZ: { codes: (code) => varietyByName[liftName(code)] ?? '' } } },
   },
   views: {
     record: { titles: { 7: '无机房电梯附加项目' } },

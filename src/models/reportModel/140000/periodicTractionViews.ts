@@ -1,16 +1,12 @@
 import { options, text } from '../engine/form/fields'
 import { signature, type Views } from '../engine/form/views'
 
-const rules = '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)'
-
 const beside = (result: string, label: string, unit: string, ending: string) => text(`${result}_${ending}`, label, { unit, beside: result })
 
 /** How the record, the report and the maintenance firm's self-check report of a traction lift are printed. */
 export const periodicTractionViews: Views = {
-  technicalFrom: 'EDZZL',
   record: {
     code: '对应的报告编号：',
-    basis: `${rules}(含第1、2号修改单)`,
     verifiedOn: '',
     requirements: {
       P1_4_5: '电梯管理人员和作业人员的特种设备作业人员证',

@@ -1,11 +1,13 @@
 import type { Read, Values } from './fields'
 import type { RecordForm } from './form'
 
+type Judged = Pick<RecordForm, 'items' | 'conclusion'>
+
 const passed = '1'
 const failed = '2'
 
 /** Key items, those of class A among them, may not fail; of the general items up to four may. */
-function periodic(form: RecordForm, read: Read) {
+function periodic(form: Judged, read: Read) {
   const failures = form.items.filter((item) => read(item.code) === '2')
   const general = failures.filter((item) => item.grade === 'C').length
   const key = failures.length - general
@@ -28,6 +30,6 @@ export const conclusionRules = {
 
   /** The periodic thresholds without counts, where a general item's result is derived from two columns. */
   dualColumn: (form, read) => ({ JYJL: periodic(form, read).JYJL }),
-} satisfies Record<string, (form: RecordForm, read: Read) => Values>
+} satisfies Record<string, (form: Judged, read: Read) => Values>
 
-export const conclude = (form: RecordForm, read: Read): Values => conclusionRules[form.conclusion](form, read)
+export const conclude = (form: Judged, read: Read): Values => conclusionRules[form.conclusion](form, read)

@@ -23,6 +23,8 @@ export interface TextField extends Common {
   length?: number
   lines?: boolean
   readonly?: boolean
+  /** The form's own text, not the record's: it is neither loaded nor drafted. */
+  printed?: boolean
   unit?: string
   placeholder?: string
   /** A phone shows its number keyboard, and a key for "/", which that one lacks. */
@@ -73,9 +75,11 @@ export interface MarkField extends Common {
   offers: string
   /** Set on an item's own result. */
   grade?: Grade
-  /** The results that roll this one up; set on sub-items. */
-  groups?: string[]
-  /** Judged by a measured value, without a control of its own. */
+  /** The result into which this one rolls up; set on sub-items and on what stands below them. */
+  above?: string
+  /** The clause that this result judges, as the regulation's item counts it. */
+  clause?: string
+  /** Judged by a measured value or by the results below it, without a control of its own. */
   hidden?: boolean
   /** May stay empty without a highlight. */
   optional?: boolean

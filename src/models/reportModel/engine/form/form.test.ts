@@ -1,13 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
-import { change, changeCell } from './change'
 import { requiredFieldsYz } from './check'
 import { conclusionRules } from './conclusions'
 import { failedItems } from './failedItems'
 import type { MarkField, Values } from './fields'
 import { item, recordForm, vary } from './form'
-import { pressKey } from './landings'
+import { pressKey, withCell } from './landings'
 import { prefillValues } from './prefill'
+import { change } from './reactions'
+import { section, sectionOf } from './sections'
 import { nextMark, resultRollUp } from './results'
 import { blankValues, draftValues, loadedValues } from './stored'
 
@@ -50,7 +51,9 @@ it('moves a box with one mark on at each tap, and nothing else', () => {
 
 /** Cells by row; the first row of the table holds the landing numbers. */
 const cell = (row: number, column = 0) => row * 10 + column
-const fill = (record: Values, ...cells: [number, string][]) => cells.reduce<Values>((now, [at, entry]) => ({ ...now, ...changeCell(form, now, at, entry) }), record)
+const [table] = sectionOf(form, 'landings')!.fields
+const fill = (record: Values, ...cells: [number, string][]) =>
+  cells.reduce<Values>((now, [at, entry]) => after(now, ['F2', withCell(table, now.F2 ?? '', at, entry)]), record)
 
 it.each<[string, Values, [number, string][], Values]>([
   ['a cross among ticks', {}, [[cell(1), '√'], [cell(1, 1), '×']], { P6_6_1: '2', P6_6: '2', BNUM: '1', JYJL: '2' }],
@@ -86,7 +89,7 @@ it('stops a save at the first gap and names them all', () => {
 })
 
 describe('other conclusion rules', () => {
-  const small = (conclusion: keyof typeof conclusionRules) => recordForm({ ...form, conclusion, items: [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])] })
+  const small = (conclusion: keyof typeof conclusionRules) => recordForm({ ...form, conclusion, sections: [section('items', '', { items: [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])] })] })
   it.each<[keyof typeof conclusionRules, Values, string]>([
     ['supervision', {}, ''], ['supervision', { P1_3_1: '3' }, '1'], ['supervision', { P1_3_1: '2' }, '2'],
     ['escalatorSupervision', {}, '1'], ['escalatorSupervision', { P1_1: '2' }, '2'], ['escalatorSupervision', { P1_3: '2' }, '2'],
@@ -115,18 +118,18 @@ describe('the pre-fill of a new record', () => {
 
   it('takes the self-check report, but for what is measured anew', () => {
     const report = { SBDM: '1', JCTJ3: '0', YQSB9: '1', YQSB1: '3', KZFS: '7', TDFS: '4', P6_3_1: '1', P6_3: '1', F3_1: '10', GZRQ: '', REMARK: 'x', P2_8_4: '2' }
-    const values = { ...blank, ...prefill.presets, ...prefillValues(form, prefill.selfCheck, report) }
+    const values = { ...blank, ...prefill.presets, ...prefillValues(form, prefill.sources.selfCheck!, report) }
     expect(values).toMatchObject({ SBDM: '3110', JCTJ3: '0', YQSB9_1: '1', YQSB1_1: '1', KZFS: '', TDFS: '4', P6_3_1: '4', P6_3: '1', F3_1: '/', GZRQ: '', P2_8_4: '2' })
     expect(values.REMARK).toBe(blank.REMARK)
-    expect(prefillValues(form, prefill.storedSelfCheck, report)).toMatchObject({ F3_1: '10', GZRQ: '/' })
+    expect(prefillValues(form, prefill.sources.storedSelfCheck!, report)).toMatchObject({ F3_1: '10', GZRQ: '/' })
   })
 
   it('reads the register in its own codes', () => {
-    const values = prefillValues(form, prefill.register, { SBDM: '1', KZFS: '7', KMFX: '3', TDFS: '4', AQQXS: '3', GZRQ: '', ICKXT: '1', P2_8_4: '2' })
+    const values = prefillValues(form, prefill.sources.register!, { SBDM: '1', KZFS: '7', KMFX: '3', TDFS: '4', AQQXS: '3', GZRQ: '', ICKXT: '1', P2_8_4: '2' })
     expect(values).toMatchObject({ SBDM: '1', KZFS: '6', KMFX: '2', TDFS: '5', AQQXS: '3', GZRQ: '/', XSQXCQRRQ: '/' })
     expect(values).not.toHaveProperty('ICKXT')
     expect(values).not.toHaveProperty('P2_8_4')
-    expect(prefillValues(form, prefill.storedRegister, { GZRQ: '2020-01-01' }).GZRQ).toBe('/')
+    expect(prefillValues(form, prefill.sources.storedRegister!, { GZRQ: '2020-01-01' }).GZRQ).toBe('/')
   })
 })
 

@@ -1,4 +1,5 @@
 import type { LandingField, LandingJudge, Read, Values } from './fields'
+import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
 /** A table that an earlier layout of the form stored as markup. */
@@ -24,7 +25,7 @@ export function pressKey(cell: string, key: string): string {
 }
 
 /** The results and measured values that follow from the rows which judge this result. */
-export function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
+function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
   const judge = table.judges[result]
   if (!judge) return {}
   const judged = table.rows.flatMap((row, index) => (row.judges === result ? rowCells(table, cells, index + 1) : []))
@@ -34,6 +35,24 @@ export function judgeLandings(table: LandingField, result: string, cells: string
     ...(judge.value ? { [judge.value]: taken === undefined ? '' : String(taken) } : {}),
     [result]: judge.by(judged, taken, read),
   }
+}
+
+/** Judges the results whose rows an entry has changed; the others stay as a person may have set them. */
+export const landingReaction = (table: LandingField): Reaction => ({
+  of: [table.code],
+  sets(read, was) {
+    const [now, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
+    const changed = table.rows.filter((_, index) => String(rowCells(table, now!, index + 1)) !== String(rowCells(table, before!, index + 1)))
+    const results = new Set(changed.flatMap((row) => row.judges ?? []))
+    return Object.assign({}, ...[...results].map((result) => judgeLandings(table, result, now!, read)))
+  },
+})
+
+/** The table with another entry in one of its cells. */
+export function withCell(table: LandingField, stored: string, cell: number, entry: string): string {
+  const cells = cellsOf(table, stored)
+  cells[cell] = entry
+  return cells.join(',')
 }
 
 /** Rows that take ticks: one cross fails them. */

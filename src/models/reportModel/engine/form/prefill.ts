@@ -1,81 +1,81 @@
 import { textOf } from '@/host/text'
-import type { Field, Values } from './fields'
+import type { Values } from './fields'
 import type { RecordForm } from './form'
+import { fieldsIn, type SectionOf } from './sections'
 import { accepted } from './stored'
 
-type Section = 'identity' | 'conditions' | 'instruments' | 'equipment' | 'items' | 'currents' | 'notes'
-
-/** What a new record takes over from one source of data about its lift. */
-export interface Source {
-  takes: Section[]
-  /** Fields of those sections that keep what the form shows. */
-  leaves?: string[]
-  /** Fields that read "/" when the source says nothing. */
-  slashed?: string[]
-  /** Fields that take this text whatever the source says. */
-  fixed?: Values
+/** What a field takes from a source that says something else, or says it otherwise. */
+interface Taking {
+  /** The field keeps what the form shows. */
+  kept?: boolean
+  /** The source's own name of the field. */
+  as?: string
   /** The form's code for each of the source's own codes. */
-  codes?: Record<string, Values | ((code: string) => string)>
+  codes?: Values | ((code: string) => string)
+  /** The text for a source that says nothing. */
+  orElse?: string
+  /** The text whatever the source says. */
+  always?: string
 }
 
-/** The four sources in the order in which they are asked, and what stands before any of them. */
+export interface Source {
+  /** The sections and single fields that it knows. */
+  takes: string[]
+  fields: Record<string, Taking>
+}
+
+/** Fields that take something in the same way. */
+export const alike = (codes: string[], taking: Taking): Source['fields'] => Object.fromEntries(codes.map((code) => [code, taking]))
+
+/** Where a new record may take data about its lift from: the server's papers, or the device's copies of them. */
+export type SourceName = 'selfCheck' | 'register' | 'storedSelfCheck' | 'storedRegister'
+
+/** The sources, asked in this order until one answers, and what a new record shows before any of them. */
 export interface Prefill {
   presets: Values
-  selfCheck: Source
-  register: Source
-  storedSelfCheck: Source
-  storedRegister: Source
+  sources: Partial<Record<SourceName, Source>>
 }
 
-export type PrefillChanges = { [Name in keyof Prefill]?: Name extends 'presets' ? Values : Partial<Source> }
+export interface PrefillChanges {
+  presets?: Values
+  /** What fields take otherwise, source by source. */
+  sources?: Partial<Record<SourceName, Source['fields']>>
+}
 
 /** The sources of another form, told by what differs. */
-export const varyPrefill = (prefill: Prefill, changes: PrefillChanges): Prefill => ({
-  presets: changes.presets ?? prefill.presets,
-  selfCheck: { ...prefill.selfCheck, ...changes.selfCheck },
-  register: { ...prefill.register, ...changes.register },
-  storedSelfCheck: { ...prefill.storedSelfCheck, ...changes.storedSelfCheck },
-  storedRegister: { ...prefill.storedRegister, ...changes.storedRegister },
+export const varyPrefill = ({ presets, sources }: Prefill, changes: PrefillChanges): Prefill => ({
+  presets: changes.presets ?? presets,
+  sources: Object.fromEntries(
+    Object.entries(sources).map(([name, source]) => [name, { ...source, fields: { ...source.fields, ...changes.sources?.[name as SourceName] } }]),
+  ),
 })
 
-const identity = ['SBDM', 'SYDWMC']
+const translated = (codes: Taking['codes'], code: string) => (typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code))
 
-function translated(codes: NonNullable<Source['codes']>[string] | undefined, code: string): string {
-  return typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code)
-}
-
-function sectionFields(form: RecordForm, section: Section): Field[] {
-  switch (section) {
-    case 'identity':
-      return form.header.filter((field) => identity.includes(field.code))
-    case 'items':
-      return form.items.flatMap((item) => item.fields)
-    case 'instruments':
-      return form.instruments.filter((row) => row.name).map((row) => row.fields[0]!)
-    case 'notes':
-      return [form.notes]
-    default:
-      return form[section]
-  }
-}
+/** Of the instruments a source only tells which were used, the first of them as YQSB1. */
+const usedInstruments = ({ rows }: SectionOf<'instruments'>, data: Record<string, unknown>): Values =>
+  Object.fromEntries(
+    rows
+      .filter((row) => row.name && textOf(data[row.fields[0]!.code.replace(/_1$/, '')]) === '1')
+      .map((row) => [row.fields[0]!.code, '1']),
+  )
 
 /** The values that a source gives to a new record. It judges nothing: that follows once, at the end. */
 export function prefillValues(form: RecordForm, source: Source, data: Record<string, unknown>): Values {
-  const kept = new Set([...(source.leaves ?? []), ...Object.keys(form.prefill.presets)])
   const values: Values = {}
-  for (const section of source.takes) {
-    for (const field of sectionFields(form, section)) {
-      const { code } = field
-      if (kept.has(code)) continue
-      if (section === 'instruments') {
-        // The source tells the use of instrument 1 as YQSB1, and only that it was used.
-        if (textOf(data[code.replace(/_1$/, '')]) === '1') values[code] = '1'
-        continue
-      }
-      const value = accepted(field, translated(source.codes?.[code], textOf(data[code])))
-      if (field.kind === 'options' && !value) continue
-      values[code] = value || (source.slashed?.includes(code) ? '/' : '')
+  for (const name of source.takes) {
+    const section = form.sections.find((entry) => entry.name === name)
+    if (section?.kind === 'instruments') {
+      Object.assign(values, usedInstruments(section, data))
+      continue
+    }
+    const fields = section ? fieldsIn(section) : form.fields.filter((field) => field.code === name)
+    for (const field of fields) {
+      const { kept, as = field.code, codes, orElse = '', always }: Taking = source.fields[field.code] ?? {}
+      if (kept || field.code in form.prefill.presets) continue
+      const value = always ?? (accepted(field, translated(codes, textOf(data[as]))) || orElse)
+      if (value || field.kind !== 'options') values[field.code] = value
     }
   }
-  return { ...values, ...source.fixed }
+  return values
 }

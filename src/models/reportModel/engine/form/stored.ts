@@ -39,4 +39,4 @@ export function draftValues(form: RecordForm, row: Record<string, unknown>): Val
 }
 
 /** A text that belongs to the form, not to the record. */
-export const isPrinted = (field: Field) => field.kind === 'text' && field.readonly === true
+export const isPrinted = (field: Field) => field.kind === 'text' && field.printed === true

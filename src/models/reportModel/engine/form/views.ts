@@ -20,12 +20,9 @@ export type Printed = string | ShownField
  * Labels, options and units come from the form's own fields; a text left empty is not printed.
  */
 export interface Views {
-  /** The first of the lift's technical data, which stand under a heading of their own. */
-  technicalFrom: string
   record: {
     /** Stands before the record's code. */
     code: string
-    basis: string
     /** Stands before the date of the verification. */
     verifiedOn: string
     /** Requirements in other words than on the form, by sub-item. */
@@ -65,20 +62,18 @@ export interface Views {
   }
 }
 
-export type ViewChanges = { [Page in keyof Views]?: Views[Page] extends string ? string : Partial<Views[Page]> }
+export type ViewChanges = { [Page in keyof Views]?: Partial<Views[Page]> }
 
 /** The views of another form, told by what differs. */
 export const varyViews = (views: Views, changes: ViewChanges): Views => ({
-  technicalFrom: changes.technicalFrom ?? views.technicalFrom,
   record: { ...views.record, ...changes.record },
   report: { ...views.report, ...changes.report },
   selfCheck: { ...views.selfCheck, ...changes.selfCheck },
 })
 
 /** Every field of the form that these views name. */
-export const namedFields = ({ technicalFrom = '', record, report, selfCheck }: ViewChanges): string[] =>
+export const namedFields = ({ record, report, selfCheck }: ViewChanges): string[] =>
   [
-    technicalFrom,
     ...Object.keys(record?.requirements ?? {}),
     ...(report?.lift ?? []),
     ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? [])].filter((entry) => typeof entry === 'string'),

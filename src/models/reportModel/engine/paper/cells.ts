@@ -1,6 +1,7 @@
 import { textOf } from '@/host/text'
 import { inCells, type MarkField, type OptionsField, type Read, type TextField } from '../form/fields'
-import type { Item, RecordForm } from '../form/form'
+import type { RecordForm } from '../form/form'
+import { sectionOf, type Item } from '../form/sections'
 import { jyResult } from '../form/results'
 import type { ShownField } from '../form/views'
 
@@ -48,13 +49,13 @@ export interface Line {
 
 /** A result without a control is shown only where its item has no other; otherwise its value stands above the next one. */
 export function linesOf(item: Item, measured: TextField[] = item.fields.filter((field) => field.kind === 'text')): Line[] {
-  const results = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.groups !== undefined)
+  const results = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.above !== undefined)
   const visible = results.filter((field) => !field.hidden)
   const shown = visible.length ? visible : results
   const place = (code: string | undefined) => results.findIndex((field) => field.code === code)
   const lineFor = ({ beside }: TextField) => shown.find((field) => place(field.code) >= place(beside)) ?? shown.at(-1)
   return shown.map((result) => ({
-    number: Number(result.code.slice(item.code.length + 1)),
+    number: Number(result.clause),
     result,
     measured: measured.filter((field) => place(field.beside) >= 0 && lineFor(field) === result),
   }))
@@ -62,7 +63,7 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
 
 /** The instruments that were used, as a sentence. */
 export function instrumentSentence(form: RecordForm, read: Read): string {
-  const used = form.instruments.filter((row) => row.fields.some((field) => field.kind === 'mark' && read(field.code) === '1'))
+  const used = (sectionOf(form, 'instruments')?.rows ?? []).filter((row) => row.fields.some((field) => field.kind === 'mark' && read(field.code) === '1'))
   const names = used.map((row) => row.name || read(row.fields[0]!.code))
   return `${names.filter(Boolean).join('、')}。`
 }

@@ -11,6 +11,8 @@ import type { ShownField } from '../form/views'
 /** A stored record or report that a page shows and nobody can change. */
 interface Paper {
   form: RecordForm
+  /** The number under which the server holds it. */
+  code: string
   stored: Record<string, unknown>
   /** Why there is nothing to show, or ''. */
   failure: string
@@ -26,9 +28,10 @@ const paperKey: InjectionKey<Paper> = Symbol('paper')
 export const usePaper = () => inject(paperKey)!
 
 /** Opens what the server holds under a code. `codes` translates those that its author writes otherwise. */
-export function openPaper(form: RecordForm, request: Fields, codes: Record<string, Values> = {}): Paper {
+export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: string }, codes: Record<string, Values> = {}): Paper {
   const paper: Paper = shallowReactive({
     form,
+    code: request.REPORTCODE,
     stored: {},
     failure: '',
     read(code: string) {

@@ -1,9 +1,10 @@
-import { postAjax } from '@/common/postAjax'
+import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
-import { prefillValues, type Source } from '../form/prefill'
+import { prefillValues, type Source, type SourceName } from '../form/prefill'
+import { codesIn, sectionOf } from '../form/sections'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
 
@@ -41,35 +42,46 @@ export async function loadRecord(state: RecordState) {
   drawCurrents(state)
 }
 
-/** Takes over what is known of the lift: the firm's self-check report, else the register; offline, their copies. */
-async function prefill(state: RecordState) {
-  const { form, page } = state
-  const { prefill: sources } = form
-  Object.assign(state.values, sources.presets)
-  const copy = await waiting(() => storedPrefill(state))
-  const selfCheck = { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }
-  const answer = await waiting(() => postAjax<Stored | null>(recordPath, selfCheck, copy && patienceWithCopy))
-  if (answer.data) takeOver(state, sources.selfCheck, answer.data)
-  else if (answer.ok || answer.why === 'refused') await prefillFromRegister(state)
-  else if (answer.why === 'failed' && copy) takeOver(state, ...copy)
-  state.loading = 'done'
+/** What the server is asked for each source that it holds. */
+const questions: Partial<Record<SourceName, (state: RecordState) => [path: string, fields: Fields]>> = {
+  selfCheck: ({ page }) => [recordPath, { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }],
+  register: ({ liftId }) => ['/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId }],
 }
 
-async function prefillFromRegister(state: RecordState) {
-  const answer = await waiting(() => postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId: state.liftId }))
-  if (answer.data) takeOver(state, state.form.prefill.register, answer.data)
-  else if (!answer.ok && answer.why === 'failed') toast(answer.message)
+/** What the device keeps of each source for work without a network. */
+const copies: Partial<Record<SourceName, (state: RecordState) => Promise<Stored | undefined>>> = {
+  storedSelfCheck: ({ liftId, form }) => storedSelfCheck(liftId, form.selfType),
+  storedRegister: ({ liftId }) => storedLift(liftId),
+}
+
+/** Takes over what is known of the lift from the first of the form's sources that knows it; without a network, from the device's copies. */
+async function prefill(state: RecordState) {
+  const { presets, sources } = state.form.prefill
+  Object.assign(state.values, presets)
+  const copy = await waiting(() => storedPrefill(state))
+  for (const [name, source] of Object.entries(sources)) {
+    const question = questions[name as SourceName]?.(state)
+    if (!question) continue
+    const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
+    if (!answer.ok && answer.why === 'failed') {
+      if (copy) takeOver(state, ...copy)
+      else toast(answer.message)
+    }
+    if (answer.data) takeOver(state, source, answer.data)
+    if (answer.data || (!answer.ok && answer.why !== 'refused')) break
+  }
+  state.loading = 'done'
 }
 
 /** Milliseconds that the server has where the device knows the lift as well. */
 const patienceWithCopy = 8000
 
-async function storedPrefill({ form, liftId }: RecordState): Promise<[Source, Stored] | undefined> {
+async function storedPrefill(state: RecordState): Promise<[Source, Stored] | undefined> {
   try {
-    const report = await storedSelfCheck(liftId, form.selfType)
-    if (report) return [form.prefill.storedSelfCheck, report]
-    const lift = await storedLift(liftId)
-    if (lift) return [form.prefill.storedRegister, lift]
+    for (const [name, source] of Object.entries(state.form.prefill.sources)) {
+      const copy = await copies[name as SourceName]?.(state)
+      if (copy) return [source, copy]
+    }
   } catch (error) {
     console.error(error)
   }
@@ -82,7 +94,7 @@ export async function historyYQSB(state: RecordState) {
   if (!answer.ok && answer.why !== 'refused') return toast(answer.message)
   const history = answer.data
   if (!history || !Object.keys(history).length) return toast('尚无设备仪器历史记录!')
-  const fields = state.form.instruments.flatMap((row) => row.fields)
+  const fields = sectionOf(state.form, 'instruments')?.rows.flatMap((row) => row.fields) ?? []
   Object.assign(state.values, Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]))])))
   state.unsaved = true
   toast('设备仪器历史记录获取成功!')
@@ -93,5 +105,5 @@ function takeOver(state: RecordState, source: Source, data: Stored) {
   // The register knows no results.
   if (!source.takes.includes('items')) return
   recount(state)
-  state.curve = state.form.currents.map((field) => textOf(data[field.code]))
+  state.curve = codesIn(state.form, 'currents').map((code) => textOf(data[code]))
 }

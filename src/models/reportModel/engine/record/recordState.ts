@@ -1,10 +1,11 @@
 import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
 import { useWindow, type AppWindow } from '@/host/windows'
-import { change, changeCell } from '../form/change'
 import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { change } from '../form/reactions'
+import { codesIn } from '../form/sections'
 import { kindOf, type InspectionKind } from './kinds'
 import { blankValues } from '../form/stored'
 
@@ -82,15 +83,10 @@ export function enter(state: RecordState, code: string, value: string) {
   state.unsaved = true
 }
 
-export function enterCell(state: RecordState, cell: number, entry: string) {
-  Object.assign(state.values, changeCell(state.form, toRaw(state.values), cell, entry))
-  state.unsaved = true
-}
-
 export function recount(state: RecordState) {
   Object.assign(state.values, conclude(state.form, reader(state)))
 }
 
 export function drawCurrents(state: RecordState) {
-  state.curve = state.form.currents.map((field) => state.values[field.code] ?? '')
+  state.curve = codesIn(state.form, 'currents').map((code) => state.values[code] ?? '')
 }

@@ -1,6 +1,7 @@
 import type { Read, Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
+import { sectionOf } from '../form/sections'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {
@@ -25,7 +26,7 @@ export function recordKeys(form: RecordForm): string[] {
     ...codes.slice(firstItem),
     'UNQUALIFIED',
   ]
-  return keys.filter((key) => !form.omits.add.includes(key))
+  return keys.filter((key) => !form.saving.omits.add.includes(key))
 }
 
 const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
@@ -37,7 +38,7 @@ export const fieldValues = (form: RecordForm, read: Read): Values =>
 /** What the server takes of it: a free instrument row counts only with a name. */
 function sentValues(form: RecordForm, read: Read): Values {
   const values = fieldValues(form, read)
-  for (const row of form.instruments) {
+  for (const row of sectionOf(form, 'instruments')?.rows ?? []) {
     if (row.name || values[row.fields[0]!.code]) continue
     for (const field of row.fields) values[field.code] = ''
   }
@@ -82,7 +83,7 @@ export function updateBody(form: RecordForm, read: Read, context: RecordContext,
     CHECKER: steps.auditor,
     TRTID: steps.key,
   }
-  return without(values, form.omits.update)
+  return without(values, form.saving.omits.update)
 }
 
 interface ReportSteps {
@@ -106,12 +107,12 @@ export function reportBody(form: RecordForm, read: Read, context: RecordContext,
       ...values,
       REPORTCODE: steps.year,
       staffId: context.inspector,
-      MODEURL: `${context.reportUrl.slice(0, Math.max(0, context.reportUrl.lastIndexOf('/')))}/${form.reportPage}.html`,
+      MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
       REPORTTYPE: String(form.reportType - 1),
       JHRY: steps.verifier,
       EDITOR: context.inspector,
       CHECKER: steps.auditor,
     },
-    form.omits.report,
+    form.saving.omits.report,
   )
 }

@@ -56,7 +56,7 @@ export async function submitToVerifier(state: RecordState) {
   if (!complete(state, verifier)) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await updateRecord(state, verifier, ''))) return
-  if (state.form.staysAfterSubmission) return toast('报告修改成功!')
+  if (state.form.saving.staysAfterSubmission) return toast('报告修改成功!')
   toast('提交校核成功!')
   leave(state)
 }
@@ -92,7 +92,7 @@ async function addRecord(state: RecordState, verifier: string) {
 /** Sends the record with the staff of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function updateRecord(state: RecordState, chosenVerifier: string, auditor: string): Promise<boolean> {
   const verifying = state.mode === 'verifier'
-  const standing = auditor && state.form.stampsOnlyWhenEmpty ? state.verifiedOn : ''
+  const standing = auditor && state.form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
   const steps = {
     code: state.code,
     key: state.key,

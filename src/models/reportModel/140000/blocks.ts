@@ -1,0 +1,54 @@
+import { recordOnly, text, tick } from '../engine/form/fields'
+import { appendix, section, type Instrument } from '../engine/form/sections'
+
+const instrument = (name: string, row: number, preset: string): Instrument => ({
+  name,
+  fields: [
+    { kind: 'mark', code: `YQSB${row}_1`, label: name, offers: '13', preset },
+    text(`YQSB${row}_2`, '备注'),
+  ],
+})
+
+const freeInstrument = (row: number): Instrument => ({
+  name: '',
+  fields: [
+    text(`YQSB${row}`, '仪器设备名称', { length: 20 }),
+    { kind: 'mark', code: `YQSB${row}_1`, label: '使用状况', offers: '13', optional: true },
+    text(`YQSB${row}_2`, '备注'),
+  ],
+})
+
+const usual = ['温湿度计', '万用表或钳型电流表', '绝缘电阻仪', '便携式照明灯', '钢卷尺', '钢直尺', '游标卡尺', '塞尺']
+const rare = ['常用电工工具', '计时器', '线锤', '照度计', '其他']
+
+/** The instruments of every inspection, and rows for others. */
+export const instruments = section('instruments', '主要检验仪器设备', {
+  rows: [
+    ...usual.map((name, index) => instrument(name, index + 1, '1')),
+    ...rare.map((name, index) => instrument(name, index + 9, '3')),
+    ...[14, 15, 16, 17].map(freeInstrument),
+  ],
+})
+
+export const conditions = section('conditions', '整机检验条件', {
+  fields: recordOnly(
+    tick('JCTJ1', '1、机房的空气温度保持在5℃～40℃之间；'),
+    tick('JCTJ2', '2、电源输入电压波动在额定电压值±7％的范围内；'),
+    tick('JCTJ3', '3、环境空气中没有腐蚀性和易燃性气体及导电尘埃；'),
+    tick('JCTJ4', '4、检验现场（主要指机房、井道、轿顶、底坑）清洁，没有与电梯工作无关的物品和设备，基站、相关层站等检验现场放置表明正在进行检验的警示牌；'),
+    tick('JCTJ5', '5、对井道进行了必要的封闭。'),
+  ),
+})
+
+const loads = ['30%', '40%', '45%', '50%', '60%']
+
+export const currents = appendix('currents', '平衡系数测试记录表', {
+  fields: recordOnly(
+    ...loads.flatMap((load, index) => [
+      text(`F3_${index * 2 + 1}`, `${load} 上行`, { length: 20, preset: '/', number: true }),
+      text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, preset: '/', number: true }),
+    ]),
+  ),
+})
+
+export const notes = appendix('notes', '记事栏', { fields: [text('F4', '记事栏', { length: undefined, lines: true, trimmed: true, recordOnly: true })] })

@@ -1,0 +1,65 @@
+import { conclude } from './conclusions'
+import type { Field, MarkField, Read, Values } from './fields'
+import type { RecordForm } from './form'
+import { landingReaction } from './landings'
+import { resultRollUp } from './results'
+
+/** What follows from an entry: whenever a person changes one of these fields, the others take these values. */
+export interface Reaction {
+  of: string[]
+  /** `was` reads the record as it stood before the entry. */
+  sets: (read: Read, was: Read) => Values
+}
+
+function fromEntry(field: Field): Reaction[] {
+  if (field.kind === 'landings') return [landingReaction(field)]
+  if (field.kind !== 'text') return []
+  const { code, copiedTo, judges } = field
+  return [
+    ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copiedTo.map((copy) => [copy, read(code)])) }] : []),
+    ...(judges ? [{ of: [code], sets: (read: Read) => ({ [judges.result]: judges.by(read(code)) }) }] : []),
+  ]
+}
+
+/** Each result that has others below it follows from those, the lowest first. */
+function rollUps(marks: MarkField[]): Reaction[] {
+  const below = new Map<string, MarkField[]>()
+  for (const mark of marks) if (mark.above) below.set(mark.above, [...(below.get(mark.above) ?? []), mark])
+  const height = (code: string): number => Math.max(0, ...(below.get(code) ?? []).map((mark) => 1 + height(mark.code)))
+  /** A result that nobody can set stands for those below it. */
+  const sources = (code: string): string[] => below.get(code)!.flatMap((mark) => (mark.hidden && below.has(mark.code) ? sources(mark.code) : mark.code))
+  const lowestFirst = [...below.keys()].map((code) => ({ code, height: height(code) })).sort((a, b) => a.height - b.height)
+  return lowestFirst.map(({ code }) => {
+    const of = sources(code)
+    return {
+      of,
+      sets(read) {
+        const rolled = resultRollUp(of.map(read))
+        return rolled === undefined ? {} : { [code]: rolled }
+      },
+    }
+  })
+}
+
+/** All that follows from the entries of a form, in the order in which one thing follows from another. */
+export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
+  const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
+  return [
+    ...(form.rules ?? []),
+    ...form.fields.flatMap(fromEntry),
+    ...rollUps(results),
+    { of: results.map((field) => field.code), sets: (read) => conclude(form, read) },
+  ]
+}
+
+/** All that a person's entry changes in the record. What names a field that the form lacks changes nothing. */
+export function change(form: RecordForm, record: Values, code: string, value: string): Values {
+  const changed: Values = { [code]: value }
+  const was: Read = (name) => record[name] ?? ''
+  const read: Read = (name) => changed[name] ?? was(name)
+  for (const { of, sets } of form.reactions) {
+    if (!of.some((name) => name in changed)) continue
+    for (const [name, result] of Object.entries(sets(read, was))) if (form.byCode.has(name)) changed[name] = result
+  }
+  return changed
+}

@@ -1,0 +1,28 @@
+type Request = 'add' | 'update' | 'report'
+
+/** How a record of this form is sent, and what the page offers for it. */
+export interface Saving {
+  /** What the buttons call the record that the device keeps. */
+  draftName: '记录' | '报告'
+  /** Which of them get their number in a year that a person chooses. */
+  numbered: ('record' | 'report')[]
+  /** Keys that the requests of this form do not carry. */
+  omits: Record<Request, string[]>
+  /** A verification date that the record already has stays when the verifier submits it. */
+  stampsOnlyWhenEmpty?: boolean
+  /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
+  staysAfterSubmission?: boolean
+}
+
+export type SavingChanges = Partial<Omit<Saving, 'omits'>> & { omits?: Partial<Saving['omits']> }
+
+/** The same for another form; what it omits adds to what the base omits. */
+export const varySaving = (saving: Saving, { omits = {}, ...changes }: SavingChanges): Saving => ({
+  ...saving,
+  ...changes,
+  omits: {
+    add: [...saving.omits.add, ...(omits.add ?? [])],
+    update: [...saving.omits.update, ...(omits.update ?? [])],
+    report: [...saving.omits.report, ...(omits.report ?? [])],
+  },
+})

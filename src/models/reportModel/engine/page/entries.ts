@@ -1,0 +1,15 @@
+import { inject, type InjectionKey } from 'vue'
+import type { Values } from '../form/fields'
+
+/** What a control needs of the page around it. */
+export interface Entries {
+  values: Values
+  /** Whether the last save lacked a field that is still empty. */
+  isMissing: (code: string) => boolean
+  /** Takes what a person has entered. */
+  enter: (code: string, value: string) => void
+}
+
+export const entriesKey: InjectionKey<Entries> = Symbol('entries')
+
+export const useEntries = () => inject(entriesKey)!
