@@ -42,7 +42,8 @@ export const recordedText = (field: TextField, value: string) => (value ? undefi
 
 /** One line of an item: a result, with the measured values that stand above it. */
 export interface Line {
-  number: number
+  /** The clause that it judges, as the regulation's item counts it. */
+  clause: string
   result: MarkField
   measured: TextField[]
 }
@@ -55,7 +56,7 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
   const place = (code: string | undefined) => results.findIndex((field) => field.code === code)
   const lineFor = ({ beside }: TextField) => shown.find((field) => place(field.code) >= place(beside)) ?? shown.at(-1)
   return shown.map((result) => ({
-    number: Number(result.clause),
+    clause: result.clause ?? '',
     result,
     measured: measured.filter((field) => place(field.beside) >= 0 && lineFor(field) === result),
   }))
