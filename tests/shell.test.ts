@@ -201,10 +201,12 @@ test('the date picker writes the date or empties the field', async () => {
   await closed()
   expect(await date.inputValue()).toBe('')
 
-  // Back closes what lies above the window, and only then the window.
+  // Back closes what lies above, one after another, and only then the window.
   await pick()
   await page.goBack()
   await closed()
+  await date.click({ trial: true })
+  await page.goBack()
   await date.waitFor({ state: 'hidden' })
   expect(await windows()).toContain('selfCheckReportQuery')
   await page.goBack()

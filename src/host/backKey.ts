@@ -12,6 +12,15 @@ export function goBack() {
 /** Until when the browser's own back leaves the app. */
 let openUntil = 0
 
+/** Sheets that may lie above other sheets, which the browser's event would close with them. */
+const takers = new Set<() => void>()
+
+/** Gives the back key to such a sheet until the returned function is called. */
+export function takeBackKey(action: () => void) {
+  takers.add(action)
+  return () => takers.delete(action)
+}
+
 /** A dialog or sheet above the front window takes the key itself, and closes; one that is closing doesn't. */
 function sheetOpen() {
   const sheets = document.querySelectorAll('.van-popup:not(.van-toast, [class*=leave-active], [inert] *)')
@@ -27,13 +36,15 @@ export function installBackKey() {
   if (history.state !== 'app') history.pushState('app', '')
   addEventListener('popstate', (event) => {
     const pressed = event.state !== 'app'
-    if (pressed && sheetOpen()) return history.forward()
+    const taker = [...takers].at(-1)
+    if (pressed && !taker && sheetOpen()) return history.forward()
     // Sheets close at this event, and one that the press opens must stay.
     event.stopImmediatePropagation()
     if (!pressed) return
     // The key, unlike a tap on the page, leaves the field that is being typed in, and its text would not be taken.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    goBack()
+    if (taker) taker()
+    else goBack()
     const wait = openUntil - Date.now()
     if (wait > 0) setTimeout(() => history.forward(), wait)
     else history.forward()
