@@ -1,4 +1,5 @@
 // `npm run bench`: runs every bench/*.bench.ts on the built app and prints what it measured next to its limit.
+// `npm run bench launch` runs only those with this in their name.
 import { readdirSync } from 'node:fs'
 import buildApp from '../tests/build.ts'
 import { startApp, type App } from '../tests/app.ts'
@@ -12,11 +13,12 @@ export interface Measurement {
 }
 export type Bench = (app: App) => Promise<Measurement[]>
 
+const [wanted = ''] = process.argv.slice(2)
 const folder = new URL('../bench/', import.meta.url)
 const removeApp = buildApp()
 const table: Record<string, Record<string, string>> = {}
 try {
-  for (const file of readdirSync(folder).filter((name) => name.endsWith('.bench.ts'))) {
+  for (const file of readdirSync(folder).filter((name) => name.includes(wanted) && name.endsWith('.bench.ts'))) {
     const { default: bench } = (await import(new URL(file, folder).href)) as { default: Bench }
     const app = await startApp()
     for (const { name, value, unit, limit } of await bench(app).finally(app.close)) {

@@ -14,7 +14,7 @@ self.addEventListener('notificationclick', (event) => event.waitUntil(openMessag
 self.addEventListener('fetch', (event) => {
   const address = event.request.url.replace(/[?#].*/, '')
   if (event.request.method !== 'GET' || !(addresses.has(address) || address.startsWith(assets))) return
-  if (address === configAddress) event.respondWith(freshConfig())
+  if (address === configAddress && event.request.cache !== 'force-cache') event.respondWith(freshConfig())
   else if (event.request.mode === 'navigate') event.respondWith(openApp(event, address))
   else event.respondWith(keptFile(address))
 })
@@ -63,10 +63,10 @@ async function openApp({ clientId }, address) {
   return new Response('', { headers: { 'Content-Type': 'text/html', Refresh: '0' } })
 }
 
-/** The settings may change without a new version. A network that does not answer must not hold the start up. */
+/** The settings may change without a new version. */
 async function freshConfig() {
   const cache = await caches.open(cacheName)
-  const response = await fetch(configAddress, { cache: 'no-cache', signal: AbortSignal.timeout(3000) }).catch(() => undefined)
+  const response = await fetch(configAddress, { cache: 'no-cache' }).catch(() => undefined)
   if (!response?.ok) return (await cache.match(configAddress)) ?? Response.error()
   await cache.put(configAddress, response.clone())
   return response

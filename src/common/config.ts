@@ -1,3 +1,5 @@
+import { fetchPatiently, isOverdue } from '@/host/http'
+
 /** The settings that a person may change on the server without a rebuild. */
 interface Config {
   generalServerBase: string
@@ -15,9 +17,10 @@ interface Config {
 
 export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], WSSERVER: '', packageKey: '' }
 
-/** Reads config.json at start. A server base left empty means the address that served the app. */
+/** Reads config.json at start; when it stays away, as it was last time. A server base left empty means the address that served the app. */
 export async function loadConfig() {
-  const response = await fetch('config.json', { cache: 'no-cache' }).catch(() => undefined)
+  const fresh = fetchPatiently('config.json', { cache: 'no-cache' }).catch(() => undefined)
+  const response = (await isOverdue(fresh, 1000)) ? await fetch('config.json', { cache: 'force-cache' }).catch(() => undefined) : await fresh
   const stored = (await response?.json().catch(() => undefined)) as Partial<Config> | undefined
   Object.assign(config, stored)
   config.generalServerBase ||= location.origin

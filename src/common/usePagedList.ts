@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { toast } from '@/host/dialogs'
+import { isOverdue } from '@/host/http'
 import { postAjax, type Fields } from './postAjax'
 
 export const pageSize = 10
@@ -17,9 +18,6 @@ interface Query<Row> {
 }
 
 const noNetwork = '网络连接异常!'
-
-/** Milliseconds of silence after which the device's copies show until the server answers: the signal is weak. */
-export const patience = 3000
 
 /** A list that is fetched page by page. The latest request wins; a late reply of an earlier one is dropped. */
 export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenRefused }: Query<Row>) {
@@ -52,9 +50,9 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
 
   async function fetchPage(wanted: number) {
     const request = ++latest
-    const timer = offline && !list.rows.length ? setTimeout(() => showMeanwhile(request, offline), patience) : undefined
-    const answer = await postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
-    clearTimeout(timer)
+    const asked = postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
+    if (offline && !list.rows.length && (await isOverdue(asked))) void showMeanwhile(request, offline)
+    const answer = await asked
     if (request !== latest) return
     let rows = list.rows as Row[]
     let finished = true

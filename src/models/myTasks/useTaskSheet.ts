@@ -1,8 +1,8 @@
 import { onBeforeUnmount, reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { patience } from '@/common/usePagedList'
 import { toast, waiting } from '@/host/dialogs'
+import { isOverdue } from '@/host/http'
 import { findWindow, type AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
 import type { TaskSheet } from './sheets'
@@ -68,10 +68,9 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
   async function fetchTask(fields: Fields, showStored: () => Promise<void>) {
-    const timer = kind.copies && setTimeout(showStored, patience)
-    const answer = await postAjax<ServerTask | null>(taskPath, { ...key, ...fields })
-    clearTimeout(timer)
-    return answer
+    const asked = postAjax<ServerTask | null>(taskPath, { ...key, ...fields })
+    if (kind.copies && (await isOverdue(asked))) void showStored()
+    return asked
   }
 
   const withLifts = kind.lifts === 'with the task'
