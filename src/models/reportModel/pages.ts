@@ -35,12 +35,15 @@ const views = {
   selfCheckView: () => import('./engine/paper/SelfCheckView.vue'),
 } satisfies Record<string, () => Promise<{ default: Component }>>
 
-/** A firm's self-check report (ZJ) belongs to the periodic record of the same lift. */
+/**
+ * What a page's name says: the paper, the inspection, the kind of lift and whether it is only read.
+ * A firm's self-check report (ZJ) belongs to the periodic record of the same lift, an installer's (ZJ…AZ) to the supervision record.
+ */
 function pageNamed(name: string): { view: keyof typeof views; form: string } | undefined {
-  const [, paper, inspection, lift = '', detail] = /^lift(Record|Report)(DJ|ZJ)(Wu)?(Detail)?$/.exec(name) ?? []
-  if (paper === 'Record') return { view: detail ? 'recordView' : 'record', form: inspection + lift }
-  if (paper && detail) return inspection === 'ZJ' ? { view: 'selfCheckView', form: `DJ${lift}` } : { view: 'reportView', form: inspection + lift }
-  return undefined
+  const [, paper, inspection, lift = '', installer, detail] = /^lift(Record|Report)(DJ|JJ|ZJ)(Wu|Zd|ZW)?(AZ)?(Detail)?$/.exec(name) ?? []
+  if (!paper) return undefined
+  if (inspection === 'ZJ') return { view: 'selfCheckView', form: (installer ? 'JJ' : 'DJ') + lift }
+  return { view: paper === 'Report' ? 'reportView' : detail ? 'recordView' : 'record', form: inspection + lift }
 }
 
 /** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */

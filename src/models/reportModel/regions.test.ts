@@ -82,7 +82,7 @@ describe.each<[string, RecordForm, { add: number; update: number; report: number
     const loaded = { ...blankValues(form), ...loadedValues(form, added) }
     expect(loaded).toEqual(values)
     const updated = updateBody(form, reader(loaded), context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' })
-    const report = reportBody(form, reader(loaded), context, { year: '', verifier: '', auditor: '', agency })
+    const report = reportBody(form, reader(loaded), context, { year: '', key: '9', verifier: '', verifiedOn: '', auditor: '', agency })
     const columns = Object.entries(row!).filter(([name, value]) => name !== 'rowid' && value !== null)
     expect({ add: Object.keys(added).length, update: Object.keys(updated).length, report: Object.keys(report).length, draft: columns.length }).toEqual(counts)
   })

@@ -30,6 +30,9 @@ export const instruments = section('instruments', '主要检验仪器设备', {
   ],
 })
 
+/** The marks that tell which of the named instruments were used. */
+export const usedInstruments = instruments.rows.filter((row) => row.name).map((row) => row.fields[0]!.code)
+
 export const conditions = section('conditions', '整机检验条件', {
   fields: recordOnly(
     tick('JCTJ1', '1、机房的空气温度保持在5℃～40℃之间；'),

@@ -52,7 +52,7 @@ describe('the periodic record of a lift with a machine room', () => {
     const update = updateBody(form, reader({}), context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' })
     expect(Object.keys(update).sort()).toEqual([...recordCodes.filter((code) => code !== 'MODEURL'), 'TRTID', 'JHRQ', 'CHECKER'].sort())
 
-    const report = reportBody(form, reader({ SBPZ: '2', KZFS: '6', KMFX: '1' }), context, { year: '2026', verifier: '8', auditor: '9', agency })
+    const report = reportBody(form, reader({ SBPZ: '2', KZFS: '6', KMFX: '1' }), context, { year: '2026', key: '9', verifier: '8', verifiedOn: '', auditor: '9', agency })
     expect(Object.keys(report).sort()).toEqual([...reportCodes].sort())
     expect(report).toMatchObject({
       SBPZ: '曳引驱动载货电梯', KZFS: '手柄开关操纵', REPORTTYPE: '2', REPORTCODE: '2026',

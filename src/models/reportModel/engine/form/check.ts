@@ -24,9 +24,9 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   }
 }
 
-/** The conditions of every submission: a conclusion, the next handler, a next inspection date. */
-export function conclusionMissing(read: Read, handler: string | undefined, handlerMissing: string): Check {
-  const missing = ['JYJL', 'XCJYRQ'].filter((code) => !read(code))
+/** The conditions of every submission: a conclusion, the next handler, mostly a next inspection date. */
+export function conclusionMissing(read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
+  const missing = needed.filter((code) => !read(code))
   if (!read('JYJL')) return { missing, stop: '请选择检验结论!' }
   if (handler === '') return { missing, stop: handlerMissing }
   return { missing, stop: missing.length ? '请选择下次检验日期!' : '' }

@@ -14,7 +14,7 @@ interface Common {
   preset?: string | (() => string)
   /** A save stops while it is empty. */
   required?: boolean
-  /** The report made from the record has no such key. */
+  /** The report made from the record lacks this value. */
   recordOnly?: boolean
 }
 
@@ -61,8 +61,8 @@ export interface OptionsField extends Common {
   kind: 'options'
   /** In the order in which the page shows them. */
   options: Option[]
-  /** The report carries the option's text in place of its code. */
-  reportsText?: boolean
+  /** The report carries the option's text in place of its code, or these words for some codes. */
+  reportsText?: true | Values
 }
 
 export interface TickField extends Common {

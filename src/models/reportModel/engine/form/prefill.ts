@@ -1,7 +1,7 @@
 import { textOf } from '@/host/text'
 import type { Values } from './fields'
 import type { RecordForm } from './form'
-import { fieldsIn, type SectionOf } from './sections'
+import { fieldsIn } from './sections'
 import { accepted } from './stored'
 
 /** What a field takes from a source that says something else, or says it otherwise. */
@@ -15,13 +15,17 @@ interface Taking {
   /** The text for a source that says nothing. */
   orElse?: string
   /** The text whatever the source says. */
-  always?: string
+  always?: string | (() => string)
+  /** A source that says nothing leaves what the form shows. */
+  onlyTold?: boolean
 }
 
 export interface Source {
   /** The sections and single fields that it knows. */
   takes: string[]
   fields: Record<string, Taking>
+  /** Whatever it doesn't tell stays as the form shows it. */
+  onlyTold?: boolean
 }
 
 /** Fields that take something in the same way. */
@@ -52,30 +56,16 @@ export const varyPrefill = ({ presets, sources }: Prefill, changes: PrefillChang
 
 const translated = (codes: Taking['codes'], code: string) => (typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code))
 
-/** Of the instruments a source only tells which were used, the first of them as YQSB1. */
-const usedInstruments = ({ rows }: SectionOf<'instruments'>, data: Record<string, unknown>): Values =>
-  Object.fromEntries(
-    rows
-      .filter((row) => row.name && textOf(data[row.fields[0]!.code.replace(/_1$/, '')]) === '1')
-      .map((row) => [row.fields[0]!.code, '1']),
-  )
-
 /** The values that a source gives to a new record. It judges nothing: that follows once, at the end. */
 export function prefillValues(form: RecordForm, source: Source, data: Record<string, unknown>): Values {
   const values: Values = {}
-  for (const name of source.takes) {
-    const section = form.sections.find((entry) => entry.name === name)
-    if (section?.kind === 'instruments') {
-      Object.assign(values, usedInstruments(section, data))
-      continue
-    }
-    const fields = section ? fieldsIn(section) : form.fields.filter((field) => field.code === name)
-    for (const field of fields) {
-      const { kept, as = field.code, codes, orElse = '', always }: Taking = source.fields[field.code] ?? {}
-      if (kept || field.code in form.prefill.presets) continue
-      const value = always ?? (accepted(field, translated(codes, textOf(data[as]))) || orElse)
-      if (value || field.kind !== 'options') values[field.code] = value
-    }
+  for (const field of form.sections.flatMap((section) => fieldsIn(section).filter(({ code }) => [section.name, code].some((name) => source.takes.includes(name))))) {
+    const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold }: Taking = source.fields[field.code] ?? {}
+    if (kept || field.code in form.prefill.presets) continue
+    const told = textOf(data[as])
+    const value = always === undefined ? accepted(field, translated(codes, told)) || orElse : typeof always === 'function' ? always() : always
+    // Of a choice, a code that the form doesn't offer says nothing either.
+    if (value || !(onlyTold || field.kind === 'options')) values[field.code] = value
   }
   return values
 }

@@ -8,6 +8,10 @@ export interface Saving {
   numbered: ('record' | 'report')[]
   /** Keys that the requests of this form do not carry. */
   omits: Record<Request, string[]>
+  /** The report carries the whole record, its own fields blank, in place of chosen keys. */
+  wholeReport?: boolean
+  /** The submission for audit asks for no next inspection date. */
+  auditsWithoutDate?: boolean
   /** A verification date that the record already has stays when the verifier submits it. */
   stampsOnlyWhenEmpty?: boolean
   /** The inspector's submission of an existing record reads as a save, and leaves the page open. */

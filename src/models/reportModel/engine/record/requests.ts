@@ -1,4 +1,4 @@
-import type { Read, Values } from '../form/fields'
+import type { OptionsField, Read, Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
 import { sectionOf } from '../form/sections'
@@ -64,8 +64,7 @@ export function addBody(form: RecordForm, read: Read, context: RecordContext, st
   return Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? '']))
 }
 
-interface UpdateSteps {
-  code: string
+interface Steps {
   /** The server's key of the record. */
   key: string
   verifier: string
@@ -74,7 +73,7 @@ interface UpdateSteps {
 }
 
 /** An existing record, with the staff of the step that saves it. */
-export function updateBody(form: RecordForm, read: Read, context: RecordContext, steps: UpdateSteps): Values {
+export function updateBody(form: RecordForm, read: Read, context: RecordContext, steps: Steps & { code: string }): Values {
   const values = {
     ...shared(form, read, context),
     REPORTCODE: steps.code,
@@ -86,33 +85,37 @@ export function updateBody(form: RecordForm, read: Read, context: RecordContext,
   return without(values, form.saving.omits.update)
 }
 
-interface ReportSteps {
+interface ReportSteps extends Steps {
   year: string
-  verifier: string
-  auditor: string
   agency: { JYJGMC: string; JYJGDZ: string; JYJGYZBM: string; JYJGLXDH: string }
 }
 
-/** The report that a verified record becomes: its chosen keys, some codes as words, and the agency. */
+/** The words of a choice in the report. */
+function reportedText({ options, reportsText }: OptionsField, code: string): string {
+  const other = typeof reportsText === 'object' ? reportsText[code] : undefined
+  return other ?? options.find((option) => option.code === code)?.text ?? ''
+}
+
+/** The report that a verified record becomes: its chosen keys or all of them, some codes as words, and the agency. */
 export function reportBody(form: RecordForm, read: Read, context: RecordContext, steps: ReportSteps): Values {
+  const { wholeReport, omits } = form.saving
   const values: Values = { ...shared(form, read, context), ...steps.agency }
   for (const field of form.fields) {
-    if (field.recordOnly) delete values[field.code]
-    else if (field.kind === 'options' && field.reportsText) {
-      values[field.code] = field.options.find((option) => option.code === values[field.code])?.text ?? ''
-    }
+    if (field.recordOnly && wholeReport) values[field.code] = ''
+    else if (field.recordOnly) delete values[field.code]
+    else if (field.kind === 'options' && field.reportsText) values[field.code] = reportedText(field, values[field.code]!)
   }
   return without(
     {
       ...values,
+      ...(wholeReport ? { TRTID: steps.key, JHRQ: steps.verifiedOn } : { staffId: context.inspector }),
       REPORTCODE: steps.year,
-      staffId: context.inspector,
       MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
       REPORTTYPE: String(form.reportType - 1),
       JHRY: steps.verifier,
       EDITOR: context.inspector,
       CHECKER: steps.auditor,
     },
-    form.saving.omits.report,
+    omits.report,
   )
 }

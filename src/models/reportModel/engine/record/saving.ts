@@ -64,7 +64,8 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  if (!passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!'))) return
+  const needed = state.form.saving.auditsWithoutDate ? ['JYJL'] : undefined
+  if (!passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!', needed))) return
   if (!(await updateRecord(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
@@ -72,7 +73,8 @@ export async function submitToAuditor(state: RecordState) {
     JYJGYZBM: session('unitZipVq'),
     JYJGLXDH: session('unitTelVq'),
   }
-  const report = reportBody(state.form, reader(state), context(state), { year: state.year, verifier: state.verifier, auditor, agency })
+  const { year, key, verifier, verifiedOn } = state
+  const report = reportBody(state.form, reader(state), context(state), { year, key, verifier, verifiedOn, auditor, agency })
   const answer = await waiting(() => postAjax(addPath, report))
   if (!answer.ok) return toast(answer.message)
   toast('提交审核成功!')
