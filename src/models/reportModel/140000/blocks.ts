@@ -1,5 +1,8 @@
 import { recordOnly, text, tick } from '../engine/form/fields'
-import { appendix, section, type Instrument } from '../engine/form/sections'
+import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
+
+/** The same section on a form whose report says all that stands in it. */
+export const reported = <S extends Section>(section: S) => withFields(section, (fields) => fields.map((field) => ({ ...field, recordOnly: false }))) as S
 
 const instrument = (name: string, row: number, preset: string): Instrument => ({
   name,

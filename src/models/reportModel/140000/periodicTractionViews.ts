@@ -66,6 +66,7 @@ export const periodicTractionViews: Views = {
     ],
     basis: ['《电梯监督检验和定期检验规则—曳引与强制驱动电梯》（TSG T7001－2009）', '《电梯使用管理与日常维护保养规则》（TSG T5002-2017）'],
     codes: { SBDM: { 1: '3110', 2: '3120' } },
+    headings: ['项目及类别', '检验内容与要求', '检验结果', '结论'],
     measured: [
       beside('P2_1_1', '通道', 'm', '1'),
       beside('P2_1_1', '梯子', 'm', '2'),
@@ -93,6 +94,7 @@ export const periodicTractionViews: Views = {
       '8.4': '轿厢限速器-安全钳试验', '8.5': '对重限速器—安全钳试验',
     },
     results: { P6_12_2: '' },
+    appendices: { landings: '附录1 数据测量及检查记录', currents: '附录2 平衡系数测试记录表', notes: '附录3 记事栏' },
     landings: [
       { title: '6.3门扇与门扇间隙' },
       { title: '6.3门扇与门套间隙' },

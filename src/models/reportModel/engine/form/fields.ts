@@ -37,8 +37,8 @@ export interface TextField extends Common {
   copiedTo?: string[]
   /** The result beside which a measured value stands. */
   beside?: string
-  /** The report shows this measured value too. */
-  reported?: boolean
+  /** The report shows this measured value too, or shows it in place of the result. */
+  reported?: boolean | 'alone'
   /** Printed right behind its label, without a blank. */
   joined?: boolean
   /** What the record's view shows for a missing measured value, where that isn't label, underscore and unit. */

@@ -58,10 +58,18 @@ export function item(number: string, grade: Grade, parts: Part[]): Item {
   return { number, code, grade, fields: [own, ...parts.map((part) => (typeof part === 'number' ? sub(part) : part({ code, offers })))] }
 }
 
-/** A sub-item without a control: its measured value judges it. */
+/** A sub-item without a control: its measured value or the results below it judge it. */
 export const judgedOnly =
   (n: number): Part =>
   ({ code, offers }) => ({ kind: 'mark', code: `${code}_${n}`, label: '', offers, above: code, clause: String(n), hidden: true })
+
+/** The certificates that a sub-item asks for, each with a result; the report shows the one that follows from them. */
+export const certificates = (sub: number, count: number): Part[] => [
+  judgedOnly(sub),
+  ...Array.from({ length: count }, (_, index): Part => ({ code, offers }) => ({
+    kind: 'mark', code: `${code}_${sub}_1_${index + 1}`, label: '', offers, above: `${code}_${sub}`, clause: `${sub}.${index + 1}`,
+  })),
+]
 
 /** A measured value of an item, beside the result of the sub-item that it belongs to. */
 export const measured =

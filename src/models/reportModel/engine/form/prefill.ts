@@ -37,22 +37,30 @@ export type SourceName = 'selfCheck' | 'register' | 'storedSelfCheck' | 'storedR
 /** The sources, asked in this order until one answers, and what a new record shows before any of them. */
 export interface Prefill {
   presets: Values
+  /** Those of the sources that are asked, where that isn't all. */
+  asks?: SourceName[]
   sources: Partial<Record<SourceName, Source>>
 }
 
 export interface PrefillChanges {
   presets?: Values
+  asks?: SourceName[]
   /** What fields take otherwise, source by source. */
   sources?: Partial<Record<SourceName, Source['fields']>>
 }
 
 /** The sources of another form, told by what differs. */
-export const varyPrefill = ({ presets, sources }: Prefill, changes: PrefillChanges): Prefill => ({
+export const varyPrefill = ({ presets, asks, sources }: Prefill, changes: PrefillChanges): Prefill => ({
   presets: changes.presets ?? presets,
+  asks: changes.asks ?? asks,
   sources: Object.fromEntries(
     Object.entries(sources).map(([name, source]) => [name, { ...source, fields: { ...source.fields, ...changes.sources?.[name as SourceName] } }]),
   ),
 })
+
+/** The sources that a new record asks, in their order. */
+export const askedSources = ({ sources, asks }: Prefill) =>
+  (Object.entries(sources) as [SourceName, Source][]).filter(([name]) => !asks || asks.includes(name))
 
 const translated = (codes: Taking['codes'], code: string) => (typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code))
 
@@ -62,8 +70,10 @@ export function prefillValues(form: RecordForm, source: Source, data: Record<str
   for (const field of form.sections.flatMap((section) => fieldsIn(section).filter(({ code }) => [section.name, code].some((name) => source.takes.includes(name))))) {
     const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold }: Taking = source.fields[field.code] ?? {}
     if (kept || field.code in form.prefill.presets) continue
-    const told = textOf(data[as])
-    const value = always === undefined ? accepted(field, translated(codes, told)) || orElse : typeof always === 'function' ? always() : always
+    const told = translated(codes, textOf(data[as]))
+    // A table that the source lacks is not an empty one.
+    const taken = told || field.kind === 'tick' ? accepted(field, told) : ''
+    const value = always === undefined ? taken || orElse : typeof always === 'function' ? always() : always
     // Of a choice, a code that the form doesn't offer says nothing either.
     if (value || !(onlyTold || field.kind === 'options')) values[field.code] = value
   }

@@ -14,6 +14,8 @@ export interface Saving {
   auditsWithoutDate?: boolean
   /** A verification date that the record already has stays when the verifier submits it. */
   stampsOnlyWhenEmpty?: boolean
+  /** The page offers to copy its record, and to paste that of another lift. */
+  copies?: boolean
   /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
   staysAfterSubmission?: boolean
 }

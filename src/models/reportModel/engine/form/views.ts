@@ -47,16 +47,23 @@ export interface Views {
     code: string
     /** Without any, the report has no cover. */
     cover: Printed[]
+    /** A page of numbered notes behind the cover. */
+    notices?: string[]
     identity: Printed[]
     technical: Printed[]
+    /** What the check went by; a report that names it also names conditions and instruments. */
     basis: string[]
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
+    /** The columns of the item table. */
+    headings: string[]
     measured: TextField[]
     /** Chapters and items that the firm calls otherwise than the report, by number. */
     titles: Values
     /** Result cells that show another result of the report, or with '' are left out. */
     results: Values
+    /** The appendices that it has, with their headings. */
+    appendices: { landings?: string; currents?: string; notes?: string }
     /** The columns of the landing table. */
     landings: { title: string; shaded?: boolean }[]
   }

@@ -48,10 +48,14 @@ export interface Line {
   measured: TextField[]
 }
 
-/** A result without a control is shown only where its item has no other; otherwise its value stands above the next one. */
-export function linesOf(item: Item, measured: TextField[] = item.fields.filter((field) => field.kind === 'text')): Line[] {
-  const results = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.above !== undefined)
-  const visible = results.filter((field) => !field.hidden)
+/**
+ * A result without a control is shown only where its item has no other; otherwise its value stands above the next one.
+ * In short, a result stands for all those below it.
+ */
+export function linesOf(item: Item, measured: TextField[] = item.fields.filter((field) => field.kind === 'text'), short = false): Line[] {
+  const all = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.above !== undefined)
+  const results = short ? all.filter((field) => field.above === item.code) : all
+  const visible = results.filter((field) => !field.hidden || (short && all.some(({ above }) => above === field.code)))
   const shown = visible.length ? visible : results
   const place = (code: string | undefined) => results.findIndex((field) => field.code === code)
   const lineFor = ({ beside }: TextField) => shown.find((field) => place(field.code) >= place(beside)) ?? shown.at(-1)

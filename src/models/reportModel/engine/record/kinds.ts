@@ -3,6 +3,8 @@ export interface InspectionKind {
   testProp: 1 | 2 | 3
   recordType: number
   reportType: number
+  /** The type of the report that a firm has written before: the maintenance firm's, or the installer's. */
+  selfCheckType: number
   /** The page parameters that hold the codes of the record and of the report. */
   recordCode: string
   reportCode: string
@@ -15,17 +17,17 @@ export interface InspectionKind {
 }
 
 const periodic: InspectionKind = {
-  testProp: 1, recordType: 3, reportType: 2, recordCode: 'origlCode', reportCode: 'reportCode',
+  testProp: 1, recordType: 3, reportType: 2, selfCheckType: 1, recordCode: 'origlCode', reportCode: 'reportCode',
   sheet: 'taskManage', picker: 'vqReportModal', verification: 'liftRecordJH', audit: 'liftReportCHECK', approval: 'liftReportAPPROVE',
 }
 
 const supervision: InspectionKind = {
-  testProp: 2, recordType: 5, reportType: 4, recordCode: 'inspectRecord', reportCode: 'inspectCode',
+  testProp: 2, recordType: 5, reportType: 4, selfCheckType: 10, recordCode: 'inspectRecord', reportCode: 'inspectCode',
   sheet: 'taskManageJJ', picker: 'jjReportModal', verification: 'jjRecordJH', audit: 'jjReportCHECK', approval: 'jjReportAPPROVE',
 }
 
 const reinspection: InspectionKind = {
-  testProp: 3, recordType: 7, reportType: 6, recordCode: 'repeatCode', reportCode: 'reportCode',
+  testProp: 3, recordType: 7, reportType: 6, selfCheckType: 0, recordCode: 'repeatCode', reportCode: 'reportCode',
   sheet: 'taskManageFj', picker: '', verification: 'fjRecordJH', audit: 'fjReportCHECK', approval: 'fjReportAPPROVE',
 }
 

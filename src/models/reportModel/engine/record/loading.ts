@@ -3,14 +3,14 @@ import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
-import { prefillValues, type Source, type SourceName } from '../form/prefill'
+import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
 
-type Stored = Record<string, unknown>
+export type Stored = Record<string, unknown>
 
-const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+export const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
@@ -42,9 +42,12 @@ export async function loadRecord(state: RecordState) {
   drawCurrents(state)
 }
 
-/** What the server is asked for each source that it holds. */
-const questions: Partial<Record<SourceName, (state: RecordState) => [path: string, fields: Fields]>> = {
-  selfCheck: ({ page }) => [recordPath, { REPORTCODE: page.param('testCode'), REPORTTYPE: 1, unitId: '' }],
+/** What the server is asked for each source that it holds; a lift without a self-check report has no code to ask for. */
+const questions: Partial<Record<SourceName, (state: RecordState) => [path: string, fields: Fields] | undefined>> = {
+  selfCheck({ page, kind }) {
+    const code = page.param('testCode')
+    return code ? [recordPath, { REPORTCODE: code, REPORTTYPE: kind.selfCheckType, unitId: '' }] : undefined
+  },
   register: ({ liftId }) => ['/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId }],
 }
 
@@ -56,18 +59,21 @@ const copies: Partial<Record<SourceName, (state: RecordState) => Promise<Stored 
 
 /** Takes over what is known of the lift from the first of the form's sources that knows it; without a network, from the device's copies. */
 async function prefill(state: RecordState) {
-  const { presets, sources } = state.form.prefill
-  Object.assign(state.values, presets)
+  const { prefill } = state.form
+  Object.assign(state.values, prefill.presets)
   const copy = await waiting(() => storedPrefill(state))
-  for (const [name, source] of Object.entries(sources)) {
-    const question = questions[name as SourceName]?.(state)
+  for (const [name, source] of askedSources(prefill)) {
+    const question = questions[name]?.(state)
     if (!question) continue
     const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
     if (!answer.ok && answer.why === 'failed') {
       if (copy) takeOver(state, ...copy)
       else toast(answer.message)
     }
-    if (answer.data) takeOver(state, source, answer.data)
+    if (answer.data) {
+      takeOver(state, source, answer.data)
+      state.liftId = textOf(answer.data.LIFTID) || state.liftId
+    }
     if (answer.data || (!answer.ok && answer.why !== 'refused')) break
   }
   state.loading = 'done'
@@ -78,8 +84,8 @@ const patienceWithCopy = 8000
 
 async function storedPrefill(state: RecordState): Promise<[Source, Stored] | undefined> {
   try {
-    for (const [name, source] of Object.entries(state.form.prefill.sources)) {
-      const copy = await copies[name as SourceName]?.(state)
+    for (const [name, source] of askedSources(state.form.prefill)) {
+      const copy = await copies[name]?.(state)
       if (copy) return [source, copy]
     }
   } catch (error) {
