@@ -15,7 +15,7 @@ const region = (form: RecordForm) =>
     saving: {
       stampsOnlyWhenEmpty: true,
       numbered: [],
-      omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['staffId', 'CHECKER', 'UNQUALIFIED'], report: ['REPORTCODE'] },
+      omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: [...form.saving.omits.update, 'staffId', 'CHECKER', 'UNQUALIFIED'], report: ['REPORTCODE'] },
     },
     // What the firm found stands until the inspector changes it.
     prefill: {

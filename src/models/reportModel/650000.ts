@@ -14,7 +14,7 @@ const region = (form: RecordForm) =>
   vary(form, {
     drop: ['P3_7_2', 'P6_9_1_1', 'P6_9_2_1'],
     change: { XCJYRQ: { preset: inAYear }, P3_7_1: { hidden: false } },
-    saving: { stampsOnlyWhenEmpty: true, omits: { add: ['UNQUALIFIED'], update: ['UNQUALIFIED'] } },
+    saving: { stampsOnlyWhenEmpty: true, omits: { add: ['UNQUALIFIED'], update: [...form.saving.omits.update, 'UNQUALIFIED'] } },
     prefill: { sources: { selfCheck: alike(codesIn(form, 'currents'), {}) } },
     views: { record: { verifiedOn: '校核日期:' } },
   })

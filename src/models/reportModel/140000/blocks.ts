@@ -36,6 +36,12 @@ export const instruments = section('instruments', '主要检验仪器设备', {
 /** The marks that tell which of the named instruments were used. */
 export const usedInstruments = instruments.rows.filter((row) => row.name).map((row) => row.fields[0]!.code)
 
+/** What a firm's self-check report tells of them: only which it used, the first of them as YQSB1. */
+export const usedByFirm = Object.fromEntries(usedInstruments.map((code) => [code, { as: code.replace(/_1$/, ''), codes: { 2: '', 3: '' }, onlyTold: true }]))
+
+/** The change that lets a new record start with all of them in use. */
+export const allInUse = Object.fromEntries(usedInstruments.map((code) => [code, { preset: '1' }]))
+
 export const conditions = section('conditions', '整机检验条件', {
   fields: recordOnly(
     tick('JCTJ1', '1、机房的空气温度保持在5℃～40℃之间；'),

@@ -4,7 +4,7 @@ import { item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import { numberOf } from '../engine/form/results'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { conditions, currents, instruments, notes, usedInstruments } from './blocks'
+import { conditions, currents, instruments, notes, usedByFirm, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
 import { landings } from './tractionLandings'
 
@@ -82,12 +82,10 @@ const items: Item[] = [
 
 const identity = ['SBDM', 'SYDWMC']
 const currentCodes = currents.fields.map((field) => field.code)
-/** Of the instruments a firm only tells which it used, the first of them as YQSB1. */
-const used = Object.fromEntries(usedInstruments.map((code) => [code, { as: code.replace(/_1$/, ''), codes: { 2: '', 3: '' }, onlyTold: true }]))
 
 const selfCheck: Source = {
   takes: [...identity, 'conditions', ...usedInstruments, 'facts', 'items', 'currents', 'notes'],
-  fields: { ...used, REMARK: { kept: true }, SBDM: { codes: { 1: '3110', 2: '3120' } } },
+  fields: { ...usedByFirm, REMARK: { kept: true }, SBDM: { codes: { 1: '3110', 2: '3120' } } },
 }
 
 const register: Source = {

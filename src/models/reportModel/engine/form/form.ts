@@ -50,12 +50,12 @@ export const chaptersOf = ({ regulation, items }: RecordForm, titles: Values = {
 type Part = number | ((item: { code: string; offers: string }) => MarkField | TextField)
 
 /** An item of the regulation with its sub-items by number; a general item's sub-items also offer "Δ". */
-export function item(number: string, grade: Grade, parts: Part[]): Item {
+export function item(number: string, grade: Grade, parts: Part[], printedGrade = grade): Item {
   const code = `P${number.replace('.', '_')}`
   const offers = grade === 'C' ? '1234' : '123'
   const own: MarkField = { kind: 'mark', code, label: number, offers: '123', grade }
   const sub = (n: number): MarkField => ({ kind: 'mark', code: `${code}_${n}`, label: `${number}(${n})`, offers, above: code, clause: String(n) })
-  return { number, code, grade, fields: [own, ...parts.map((part) => (typeof part === 'number' ? sub(part) : part({ code, offers })))] }
+  return { number, code, grade, printedGrade, fields: [own, ...parts.map((part) => (typeof part === 'number' ? sub(part) : part({ code, offers })))] }
 }
 
 /** A sub-item without a control: its measured value or the results below it judge it. */

@@ -22,13 +22,9 @@ export interface Saving {
 
 export type SavingChanges = Partial<Omit<Saving, 'omits'>> & { omits?: Partial<Saving['omits']> }
 
-/** The same for another form; what it omits adds to what the base omits. */
-export const varySaving = (saving: Saving, { omits = {}, ...changes }: SavingChanges): Saving => ({
+/** The same for another form, told by what differs. What a request omits stands in place of what the base omits. */
+export const varySaving = (saving: Saving, { omits, ...changes }: SavingChanges): Saving => ({
   ...saving,
   ...changes,
-  omits: {
-    add: [...saving.omits.add, ...(omits.add ?? [])],
-    update: [...saving.omits.update, ...(omits.update ?? [])],
-    report: [...saving.omits.report, ...(omits.report ?? [])],
-  },
+  omits: { ...saving.omits, ...omits },
 })

@@ -4,7 +4,10 @@ export interface Item {
   /** As the regulation counts it, such as "2.8". */
   number: string
   code: string
+  /** The class that it counts as. */
   grade: Grade
+  /** The class that papers print. */
+  printedGrade: Grade
   /** The item's own result, then its sub-items and measured values in the order of the record. */
   fields: (MarkField | TextField)[]
 }

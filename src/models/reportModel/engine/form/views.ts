@@ -39,6 +39,8 @@ export interface Views {
     lift: string[]
     /** Stands before the signature of the person who wrote it. */
     editor: string
+    /** The result that concerns other varieties than this one, and that its reports lack. */
+    lacks?: (variety: string) => string
   }
   selfCheck: {
     title: string

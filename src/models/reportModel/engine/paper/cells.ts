@@ -34,7 +34,7 @@ export const optionText = (field: OptionsField, value: string) => field.options.
 
 /** A measured value between its label and its unit; `missing` stands for none. */
 export function measuredText({ label, unit, joined }: TextField, value: string, missing: string): string {
-  return label ? `${label}${joined ? '' : ' '}${value || missing} ${unit}` : value
+  return label || unit ? `${label}${label && !joined ? ' ' : ''}${value || missing} ${unit}` : value
 }
 
 /** What the record's page shows of a measured value. */
