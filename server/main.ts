@@ -81,7 +81,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
     const path = decodeURIComponent(pathname)
     if (path.startsWith('/hqlx/') && request.method === 'POST') return operate(path, request, response)
     if (path.startsWith('/practice/')) return control(path, searchParams, request, response)
-    const picture = state.files.get(path) ?? pictureAt(path, state)
+    const picture = pictureAt(path, state)
     if (picture) return sendFile(response, path, picture)
     await sendApp(response, dist, path)
   }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { paged, refuse, type Operations } from './operation.ts'
 import { signatureFile } from './pictures.ts'
-import { agencyOf } from './state.ts'
+import { agencyOf } from './seed/agencies.ts'
 
 /** A signature's address, and the path whose end is the file's own name. */
 const signatureOf = (staffId: string) => ({ staffId, fileUrl: `/${signatureFile(staffId)}`, filePath: signatureFile(staffId) })
@@ -20,8 +20,8 @@ export const people: Operations = {
   /** A signature drawn on the screen. */
   '/hqlx/file/uploadBusiFile'(_fields, _staff, state, upload) {
     if (!upload?.subarray(1, 4).equals(Buffer.from('PNG'))) refuse('只能上传PNG图片')
-    const fileUuid = randomUUID()
-    const fileUrl = `/files/${fileUuid}.png`
+    const fileUuid = `${randomUUID()}.png`
+    const fileUrl = `/files/${fileUuid}`
     state.files.set(fileUrl, upload)
     return { fileUrl, fileUuid }
   },

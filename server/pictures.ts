@@ -23,8 +23,9 @@ const scenes: Record<string, string> = {
 const photo = (name: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 240" width="320" height="240"><rect width="320" height="240" fill="#dfe5ea"/>${scenes[name.at(-1)!] ?? scenes[1]}</svg>`
 
-/** The drawing behind an image's path, or nothing when there is none. */
-export function pictureAt(path: string, { staff, firms }: State) {
+/** What was uploaded or is drawn for an image's path, or nothing when there is none. */
+export function pictureAt(path: string, { files, staff, firms }: State) {
+  if (files.has(path)) return files.get(path)
   const [, kind, name = ''] = /^\/files\/(signature|photo)-(\d+)\.svg$/.exec(path) ?? []
   if (kind === 'photo') return photo(name)
   const signer = kind && [...staff, ...firms.flatMap((firm) => firm.staff)].find(({ staffId }) => staffId === name)

@@ -1,5 +1,5 @@
 import { matches, paged, refuse, type Fields, type Operations } from './operation.ts'
-import { addRecord, addReport, ownDocument, rowOf, saveRecord } from './road.ts'
+import { addRecord, addReport, documentOf, ownDocument, rowOf, saveRecord } from './road.ts'
 import type { State, StoredDocument } from './state.ts'
 
 /** These forms write their fields in small letters; the few names with inner capitals are listed. */
@@ -11,6 +11,9 @@ const toNames = (fields: Fields) => Object.fromEntries(Object.entries(fields).ma
 
 const record = '7'
 const report = '6'
+
+/** Region 360000 tells a record from a report by a `type` of its own. */
+const typeOf = ({ reportType, type }: Fields) => reportType || { 1: report, 2: record }[type ?? '']
 
 function answer(state: State, stored: StoredDocument) {
   const { VQFAILPROJECTMODELIST, ...fields } = stored.fields
@@ -31,10 +34,12 @@ export const reinspection: Operations = {
     if (!row.original) refuse('复检任务中没有这台电梯')
     // The code in the body is the record's, never a year.
     const { REPORTCODE, ...codes } = toCodes(fields)
-    if (fields.reportType === record) {
-      addRecord(state, row, codes)
-    } else if (fields.reportType === report) {
-      addReport(state, row, codes, staff)
+    const REPORTTYPE = typeOf(fields)
+    if (REPORTTYPE === record) {
+      addRecord(state, row, { ...codes, REPORTTYPE, JYRY: fields.jyry || staff.staffId })
+    } else if (REPORTTYPE === report) {
+      const inspector = documentOf(state, row.recordCode)?.fields.JYRY
+      addReport(state, row, { ...codes, REPORTTYPE, JYRY: inspector, EDITOR: inspector, JHRY: staff.staffId }, staff)
       row.testResult = fields.jyjl === '复检合格' ? '1' : '2'
     } else {
       refuse('报告类型不正确')

@@ -45,6 +45,13 @@ function colleague(state: State, row: LiftRow, staffId: string | undefined, duty
   return person?.staffId ?? refuse(`所选人员没有${duty}权限`)
 }
 
+/** A record names its inspectors with commas between them. */
+function inspectorsOf(state: State, row: LiftRow, names = '') {
+  const staffIds = names.split(',').filter(Boolean)
+  const unknown = staffIds.some((staffId) => !state.staff.some((one) => one.staffId === staffId && one.unitId === row.lift.unitId))
+  return unknown ? refuse('没有这名检验人员') : staffIds
+}
+
 function store(state: State, row: LiftRow, code: string, { REPORTCODE, TRTID, ...fields }: Fields, given: Fields) {
   const document: StoredDocument = {
     id: String(70000 + count(state, 'documents')),
@@ -62,18 +69,26 @@ function store(state: State, row: LiftRow, code: string, { REPORTCODE, TRTID, ..
 
 export function addRecord(state: State, row: LiftRow, fields: Fields) {
   if (row.recordCode) refuse('该电梯已有原始记录，请刷新任务单')
+  const inspectors = inspectorsOf(state, row, fields.JYRY)
   const verifier = fields.JHRY ? colleague(state, row, fields.JHRY, '校核') : ''
   const record = store(state, row, nextCode(state, row, 'JL', fields.REPORTCODE), fields, { JYRQ: day() })
-  Object.assign(row, { recordCode: record.code, recordPage: record.page, verifier, stage: verifier ? 3 : 2, testDate: day() })
+  Object.assign(row, { recordCode: record.code, recordPage: record.page, inspectors, verifier, stage: verifier ? 3 : 2, testDate: day() })
 }
 
-/** The inspector saves while the record is being filled, its verifier while it is being verified. */
+/** Inspectors save while the record is being filled, and the first of them submits it; its verifier saves while it is being verified. */
 export function saveRecord(state: State, row: LiftRow, record: StoredDocument, fields: Fields, staff: Staff) {
   if (row.stage > 3) refuse('该记录已生成检验报告，不能修改')
   if (row.stage === 3 && row.verifier !== staff.staffId) refuse('该记录正在校核，只有校核人可以修改')
   const { REPORTCODE, TRTID, MODEURL, CHECKER, ...changed } = fields
-  if (row.stage === 3) changed.JHRY = row.verifier
-  else if (changed.JHRY) Object.assign(row, { verifier: colleague(state, row, changed.JHRY, '校核'), stage: 3 })
+  const inspectors = changed.JYRY ? inspectorsOf(state, row, changed.JYRY) : row.inspectors
+  if (row.stage === 3) {
+    changed.JHRY = row.verifier
+  } else if (changed.JHRY) {
+    const [inCharge = staff.staffId] = row.inspectors
+    if (inCharge !== staff.staffId) refuse('只有负责该记录的检验人员可以提交校核')
+    Object.assign(row, { verifier: colleague(state, row, changed.JHRY, '校核'), stage: 3 })
+  }
+  row.inspectors = inspectors
   Object.assign(record.fields, changed)
 }
 

@@ -42,18 +42,24 @@ async function person(account: string) {
   return {
     staffId: data.staffId as string,
     call,
+    send: async (path: string, body: FormData) => (await (await fetch(server.url + path, { method: 'POST', headers: { 'X-Token': data.token }, body })).json()) as Reply,
     async queue(stastState: number) {
       const { data } = await call('/hqlx/vrmo/vqMtaskInfo/queryReportCodeIsCheck', { stastState, testProp: 1, pageSize: 100 })
       return data.rows.map((row: { sinfoId: string }) => row.sinfoId) as string[]
     },
     async row(sinfoId: string) {
       const { data } = await call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', { tinfoId: sinfoId.slice(0, -3) })
-      return data.vqStaskInfoList.find((row: { sinfoId: string }) => row.sinfoId === sinfoId)
+      return [...data.vqStaskInfoList, ...data.vqStaskRepeatList].find((row: { sinfoId: string }) => row.sinfoId === sinfoId)
     },
     step: (sinfoId: string, reportCode: string, staskState: number, afterState: number, more = {}) =>
       call('/hqlx/vrmo/vqMtaskInfo/checkReport', { sinfoId, reportCode, staskState, afterState, ...more }),
   }
 }
+
+type Person = Awaited<ReturnType<typeof person>>
+
+/** The inspector, the verifier, the auditor and the approver of a region. */
+const people = (region = '') => Promise.all(['jianyan', 'jiaohe', 'shenhe', 'pizhun'].map((account) => person(account + region))) as Promise<[Person, Person, Person, Person]>
 
 test('only a right password opens a session, and only a session opens the rest', async () => {
   const refused = (await (await post(login, { loginame: 'jianyan', passwd: sha1('wrong') })).json()) as Reply
@@ -90,7 +96,7 @@ describe('the road of a lift', () => {
   const report = { ...record, REPORTTYPE: 2, MODEURL: '../reportModel/140000/YYYJF/liftReportDJ.html' }
 
   test('goes through four people, back twice, and each sees it only when it is their turn', async () => {
-    const [inspector, verifier, auditor, approver] = await Promise.all(['jianyan', 'jiaohe', 'shenhe', 'pizhun'].map(person)) as [Person, Person, Person, Person]
+    const [inspector, verifier, auditor, approver] = await people()
     const waitsFor = async () => {
       const [three, four, five] = await Promise.all([verifier.queue(3), auditor.queue(4), approver.queue(5)])
       return [three, four, five].map((queue) => queue.includes(sinfoId))
@@ -144,8 +150,96 @@ describe('the road of a lift', () => {
     expect((await stranger.call(`${template}addVqTestReportTemplate`, record)).flag).toBe('0')
     expect((await stranger.call(`${template}queryVqTestReportTemplateByMap`, { REPORTCODE: '1400ZJ101001', REPORTTYPE: 1 })).data).toBeNull()
   })
+})
 
-  type Person = Awaited<ReturnType<typeof person>>
+test('a lift that failed is written about, comes back, and is judged anew', async () => {
+  const [inspector, verifier, auditor, approver] = await people('65')
+  const record = { sinfoId: '6500101001', REPORTTYPE: 3, MODEURL: '../reportModel/650000/YYYJF/liftRecordDJ.html', JYJL: 2 }
+  await inspector.call(`${template}addVqTestReportTemplate`, { ...record, JYRY: inspector.staffId, JHRY: verifier.staffId })
+  await verifier.call(`${template}addVqTestReportTemplate`, { ...record, REPORTTYPE: 2, CHECKER: auditor.staffId, UNQUALIFIED: '2.8（4）:B' })
+  const { reportCode } = await inspector.row(record.sinfoId)
+
+  const letter = { PREPORTCODE: reportCode, PUTPROBLEM: '该报告2.8（4）项存在问题' }
+  const letters = '/hqlx/vrmo/VqVRMOTest'
+  expect((await inspector.call(`${letters}Liaison/updateVqVRMOTestLiaison`, letter)).flag).toBe('0')
+  expect((await inspector.call(`${letters}Liaison/addVqVRMOTestLiaison`, letter)).flag).toBe('1')
+  expect((await inspector.call(`${letters}Notice/addVqVRMOTestNotice`, letter)).flag).toBe('0')
+  expect((await inspector.row(record.sinfoId)).type).toBe('2')
+  expect((await inspector.call(`${letters}Notice/queryVqNoticeByReportCode`, { pReportCode: reportCode, type: 2 })).data).toMatchObject(letter)
+
+  await auditor.step(record.sinfoId, reportCode, 4, 5, { staffId: approver.staffId })
+  await approver.step(record.sinfoId, reportCode, 5, 6)
+  const { data: tasks } = await inspector.call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList', { tastState: 1, pageSize: 100 })
+  const sinfoId = `${tasks.rows.at(-1).tinfoId}001`
+  expect(await inspector.row(sinfoId)).toMatchObject({ reportCode, rirdNum: '../reportModel/650000/liftRecordFJ.html', repeatCode: '' })
+
+  const review = '/hqlx/vrmo/VqReviewReportMode/'
+  const repeated = { sinfoId, reportType: 7, modeurl: '../reportModel/650000/liftRecordFJ.html', jyjl: '2', vqFailProjectModeList: '[{"p0":"B","p1":"2.8（4）","p4":"2"}]' }
+  expect((await inspector.call(`${template}addVqTestReportTemplate`, { ...record, sinfoId })).flag).toBe('0')
+  await inspector.call(`${review}addVqReviewReportMode`, repeated)
+  const { repeatCode } = await inspector.row(sinfoId)
+  await inspector.call(`${review}updateVqReviewReportMode`, { ...repeated, reportCode: repeatCode, jhry: verifier.staffId })
+  expect((await inspector.call(`${review}updateVqReviewReportMode`, { ...repeated, reportCode: repeatCode })).flag).toBe('0')
+  await verifier.call(`${review}addVqReviewReportMode`, { ...repeated, reportCode: repeatCode, reportType: 6, jyjl: '复检不合格', checker: auditor.staffId })
+  const { secondCode } = await inspector.row(sinfoId)
+  await auditor.step(sinfoId, secondCode, 4, 5, { staffId: approver.staffId })
+  await approver.step(sinfoId, secondCode, 5, 6)
+  const stored = await approver.call(`${review}queryVqReviewReportModeById`, { reportCode: secondCode, reportType: 6 })
+  expect(stored.data).toMatchObject({
+    jyjl: '复检不合格', jyry: inspector.staffId, jhry: verifier.staffId, checker: auditor.staffId, approver: approver.staffId,
+    vqFailProjectModeList: [{ p0: 'B', p1: '2.8（4）', p4: '2' }],
+  })
+  expect(await inspector.row(sinfoId)).toMatchObject({ stastState: '6', testResult: '2' })
+})
+
+test('a record of two inspectors keeps the conditions on site with the signatures drawn there', async () => {
+  const [first, second, verifier] = await Promise.all(['jianyan36', 'tongjian36', 'jiaohe36'].map(person)) as [Person, Person, Person]
+  const drawing = new FormData()
+  drawing.append('xxx', new Blob([Buffer.from('\x89PNG', 'latin1')]), 'sign.png')
+  const { data: file } = await first.send('/hqlx/file/uploadBusiFile', drawing)
+
+  const record = { sinfoId: '3600101001', REPORTTYPE: 3, JYRY: `${first.staffId},${second.staffId}`, checkDate: '2026-12-01', weather: 2 }
+  const add = (fields: object) => first.call(`${template}addVqTestReportTemplate`, { ...record, ...fields })
+  expect((await add({ checkMan: 'made up' })).message).toBe('签名文件不存在')
+  expect((await add({ checkMan: file.fileUuid })).flag).toBe('1')
+
+  const { origlCode } = await second.row(record.sinfoId)
+  const { data } = await second.call(`${template}queryVqTestReportTemplateByMap`, { REPORTCODE: origlCode, REPORTTYPE: 3 })
+  expect(data).toMatchObject({ JYRY: record.JYRY, safetySituations: [{ checkDate: '2026-12-01', weather: '2', checkMan: file.fileUuid, checkManImg: file.fileUrl }] })
+  expect(data.weather).toBeUndefined()
+  expect((await fetch(server.url + file.fileUrl)).headers.get('content-type')).toBe('image/png')
+
+  const save = (who: Person, fields = {}) => who.call(`${template}updateVqTestReportTemplate`, { ...record, REPORTCODE: origlCode, ...fields })
+  expect((await save(second, { weather: 3 })).flag).toBe('1')
+  expect((await save(second, { JHRY: verifier.staffId })).flag).toBe('0')
+  expect((await save(first, { JHRY: verifier.staffId })).flag).toBe('1')
+})
+
+const regions = [['140000', ''], ['320000', '32'], ['360000', '36'], ['510000', '51'], ['510400', '5104'], ['513400', '5134'], ['650000', '65']] as const
+
+test('every region supervises lifts of all kinds', async () => {
+  for (const [regionCode, short] of regions) {
+    const inspector = await person(`jianyan${short}`)
+    const start = regionCode.slice(0, 4)
+    const lifts = [
+      { sinfoId: `${start}108001`, page: 'YYYJF/liftRecordJJ.html', items: 73 },
+      { sinfoId: `${start}108002`, page: 'YYWJF/liftRecordJJWu.html', items: 76 },
+      { sinfoId: `${start}111001`, page: 'ZDFT/liftRecordJJZd.html', items: 55 },
+      { sinfoId: `${start}111002`, page: 'ZWDT/liftRecordJJZW.html', items: 52 },
+    ]
+    for (const { sinfoId, page, items } of lifts) {
+      const { spirNum, testCode, liftId } = await inspector.row(sinfoId)
+      expect(spirNum).toBe(`../reportModel/${regionCode}/${page}`)
+      const { data: report } = await inspector.call(`${template}queryVqTestReportTemplateByMap`, { REPORTCODE: testCode, REPORTTYPE: 10, unitId: '' })
+      expect(Object.keys(report).filter((code) => /^P\d+_\d+$/.test(code))).toHaveLength(items)
+      const { data: registered } = await inspector.call(`${template}queryTestReportInfoByLiftId`, { liftId })
+      expect(registered.SBDM).toBe(report.SBDM)
+    }
+    for (const modeType of [5, 9]) {
+      const { data } = await inspector.call(`${template}queryModelList`, { modeType })
+      expect(data.rows.map((one: { modeUrl: string }) => one.modeUrl)).toEqual(lifts.map(({ page }) => `../reportModel/${regionCode}/${page}`))
+    }
+  }
 })
 
 test('a mishap meets as many calls as arranged, then the operation works again', async () => {

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { refuse, type Fields, type Operations } from './operation.ts'
-import { agencyOf, type Staff, type State } from './state.ts'
 import { signatureFile } from './pictures.ts'
+import { agencyOf } from './seed/agencies.ts'
+import type { Staff, State } from './state.ts'
 
 /** The operations that a person without a session may call. */
 export const open: Record<string, (fields: Fields, state: State) => unknown> = {

@@ -13,7 +13,7 @@ const add = (type: Sheet['type']): Operation => (fields, staff, state) => {
   const row = reportedRow(state, staff, fields.PREPORTCODE)
   if (row.sheet) refuse('该报告已有检验结论反馈')
   row.sheet = type
-  const given: Fields = type === '1' ? { CNOTEIDD: String(state.sheets.length + 501) } : {}
+  const given: Fields = { 1: { CNOTEIDD: String(state.sheets.length + 501) }, 2: { JYRQ: row.testDate }, 3: {} }[type]
   state.sheets.push({ type, reportCode: row.reportCode, unitId: staff.unitId, fields: { ...fields, ...given } })
 }
 

@@ -33,6 +33,8 @@ export interface LiftRow {
   recordCode: string
   reportPage: string
   reportCode: string
+  /** Who wrote the record, the first in charge of it. */
+  inspectors: string[]
   verifier: string
   auditor: string
   approver: string
@@ -103,5 +105,3 @@ export function createState(): State {
   for (const agency of agencies) seedWork(state, agency)
   return state
 }
-
-export const agencyOf = (unitId: string) => agencies.find((agency) => agency.unitId === unitId)!

@@ -1,5 +1,5 @@
 import { matches, paged, refuse, type Operations } from './operation.ts'
-import { registerData } from './seed/lifts.ts'
+import { registerData } from './seed/register.ts'
 import type { LiftRow, Staff, State, Task } from './state.ts'
 import { templatesOf } from './templates.ts'
 
@@ -10,6 +10,10 @@ const taskState = (rows: LiftRow[]) => (rows.every(({ stage }) => stage === 6) ?
 
 const taskOf = (state: State, staff: Staff, tinfoId?: string): Task =>
   state.tasks.find((task) => task.tinfoId === tinfoId && task.unitId === staff.unitId) ?? refuse('没有这个任务')
+
+/** A task is its inspector's, and a second inspector's once a record names them. */
+const worksOn = (state: State, { staffId }: Staff, task: Task) =>
+  task.staffId === staffId || rowsOf(state, task).some(({ inspectors }) => inspectors.includes(staffId))
 
 function commonRow({ sinfoId, task, lift, stage, testDate, testResult, nextDate, verifier }: LiftRow) {
   const { liftId, liftCode, liftName, liftAlias, factyCode, fixAddr, kind } = lift
@@ -47,7 +51,7 @@ export const tasks: Operations = {
   '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'(fields, staff, state) {
     const wanted = { 1: ['7'], 2: ['8'], 3: ['7', '8'] }[fields.tastState ?? ''] ?? []
     const found = state.tasks
-      .filter((task) => task.staffId === staff.staffId && matches(fields.parameter, task.info.userName))
+      .filter((task) => worksOn(state, staff, task) && matches(fields.parameter, task.info.userName))
       .map((task) => {
         const rows = rowsOf(state, task)
         const { taskCode, deviceType, unitName, userName, regionName } = task.info
@@ -99,7 +103,7 @@ export const tasks: Operations = {
   },
 
   '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'({ tinfoId }, staff, state) {
-    const rows = rowsOf(state, taskOf(state, staff, tinfoId)).filter(({ lift }) => lift.registered).map(({ lift }) => registerData(lift))
+    const rows = rowsOf(state, taskOf(state, staff, tinfoId)).map(({ lift }) => registerData(lift))
     return { rows, total: rows.length }
   },
 }

@@ -1,5 +1,4 @@
 import { formPage, kinds } from './seed/kinds.ts'
-import { agencyOf } from './state.ts'
 
 const purposes = [
   { modeType: '3', page: 'liftRecordDJ', name: '定期检验原始记录' },
@@ -11,13 +10,13 @@ const names: Record<string, string> = { YYYJF: '有机房曳引驱动电梯', YY
 
 /** The form templates that an agency may use: one of each purpose for each kind of lift. */
 export function templatesOf(unitId: string) {
-  const { regionCode } = agencyOf(unitId)
+  const regionCode = unitId.slice(0, 6)
   return purposes.flatMap(({ modeType, page, name }, purpose) =>
     Object.values(kinds).map((kind, index) => ({
       modeId: `${regionCode}${purpose}${index}`,
       modeName: names[kind.folder] + name,
       modeType,
-      modeUrl: formPage(regionCode, kind, page),
+      modeUrl: formPage({ unitId, kind }, page),
       regionCode,
       remarks: `适用于${names[kind.folder]}`,
       insertTime: '2024-03-01 09:00:00',

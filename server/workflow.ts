@@ -1,5 +1,6 @@
 import { matches, paged, refuse, type Operations } from './operation.ts'
 import { documentOf, handlerOf, rowOf, takeStep } from './road.ts'
+import { addReinspection } from './seed/tasks.ts'
 import type { Duty } from './state.ts'
 
 export const workflow: Operations = {
@@ -9,6 +10,8 @@ export const workflow: Operations = {
     const code = from === 3 ? row.recordCode : row.reportCode
     if (fields.reportCode !== code) refuse('报告编号与任务不符，请刷新列表')
     takeStep(state, row, { from, to: Number(fields.afterState), next: fields.staffId, reason: fields.staskDeal }, staff)
+    // A lift that failed is inspected again at once, so that the whole road can be tried.
+    if (row.stage === 6 && row.task.testProp === '1' && row.testResult === '2') addReinspection(state, [row])
   },
 
   /** The rows that wait for this person, and for nobody else. */

@@ -45,3 +45,8 @@ export const agencies: Agency[] = [
   agency('513400', '5134', '凉山彝族自治州', '西昌市', '邛海特种设备检验所', '615000', '0834', 102.264, 27.895, ['北城街道', '西城街道', '长安街道']),
   agency('650000', '65', '新疆维吾尔自治区', '乌鲁木齐市', '天山北麓特种设备检验所', '830001', '0991', 87.617, 43.825, ['天山区', '沙依巴克区', '新市区', '水磨沟区']),
 ]
+
+/** Region 360000 fills in its forms in a way of its own. */
+export const inRegion36 = ({ unitId }: { unitId: string }) => unitId.startsWith('36')
+
+export const agencyOf = (unitId: string) => agencies.find((agency) => agency.unitId === unitId)!

@@ -48,8 +48,6 @@ export interface Lift {
   /** When it was made, as "2016-04". */
   made: string
   nextDate: string
-  /** A newly installed lift isn't in the register yet. */
-  registered: boolean
 }
 
 const firmNames = ['松果电梯工程有限公司', '纸鹤机电设备有限公司', '萤火电梯维保有限公司', '蒲公英电梯服务有限公司', '小雨点升降设备有限公司', '风铃机电安装有限公司']
@@ -89,12 +87,17 @@ export function makeSite(agency: Agency, index: number): Site {
   }
 }
 
+/** Escalators and dumbwaiters don't differ as cars do. */
+const machines: Partial<Record<KindName, Partial<Lift>>> = {
+  escalator: { floors: 2, speed: '0.5', model: 'FT1000-30' },
+  dumbwaiter: { floors: 3, load: 200, speed: '0.4', model: 'TWJ200/0.4' },
+}
+
 export function makeLift(agency: Agency, site: Site, firm: Firm, kindName: KindName, serial: number): Lift {
   const seed = Number(agency.regionCode) + serial
   const kind: Kind = kinds[kindName]
   const goods = serial % 6 === 5
   const liftName = kind.names[goods ? kind.names.length - 1 : 0]!
-  const floors = kindName === 'escalator' ? 2 : kindName === 'dumbwaiter' ? 3 : goods ? between(3, 8, seed) : between(6, 33, seed)
   const made = `${between(2009, 2022, seed)}-${String(between(1, 12, seed + 1)).padStart(2, '0')}`
   const block = (Math.floor((serial - 1) / 2) % 60) + 1
   return {
@@ -111,57 +114,11 @@ export function makeLift(agency: Agency, site: Site, firm: Firm, kindName: KindN
     maker: makers[serial % makers.length]!,
     model: pick(['TKJ1000/1.75-JXW', 'TWJ800/1.0-VVVF', 'YY-300', 'ZY-1050', 'MRL-900'], seed),
     brand: String((serial % makers.length) + 1),
-    floors,
+    floors: goods ? between(3, 8, seed) : between(6, 33, seed),
     load: goods ? 2000 : pick([630, 800, 1000, 1050], seed),
-    speed: kindName === 'escalator' ? '0.5' : goods ? '0.5' : pick(['1.0', '1.5', '1.75', '2.0'], seed + 2),
+    speed: goods ? '0.5' : pick(['1.0', '1.5', '1.75', '2.0'], seed + 2),
     made,
     nextDate: day(between(-5, 40, seed)),
-    registered: true,
-  }
-}
-
-/** What the register tells a form about a lift. Control, doors and drive come in the register's own codes. */
-export function registerData(lift: Lift): Record<string, string> {
-  const { site, firm } = lift
-  const seed = Number(lift.liftId)
-  const goods = lift.liftName === '2'
-  return {
-    LIFTID: lift.liftId,
-    SBDM: lift.liftCode,
-    SBPZ: lift.liftName,
-    PP: lift.maker.slice(0, 2),
-    XH: lift.model,
-    CPBH: lift.factyCode,
-    ZZRQ: lift.made,
-    ZZDWMC: lift.maker,
-    SYDWMC: site.userName,
-    SYDWDZ: site.userAddr,
-    SYDWDM: site.userCode,
-    SBSYDD: lift.fixAddr,
-    SYDJZBH: `梯11${lift.liftCode.slice(4, 6)}${lift.liftCode.slice(-6)}(${lift.made.slice(2, 4)})`,
-    AQGLRY: site.linkman,
-    YHLXDH: site.userMob,
-    DWNBH: lift.liftAlias,
-    GZRQ: '',
-    GZDWMC: '',
-    WBDWMC: firm.unitName,
-    WBDWLXR: firm.linkman,
-    WBLXDH: firm.unitTel,
-    YJJYDH: '0351-0000110',
-    WBHTBH: `WB${lift.liftId}`,
-    EDZZL: String(lift.load),
-    EDSD: lift.speed,
-    CZMS1: String(lift.floors),
-    CZMS2: String(lift.floors),
-    CZMS3: String(lift.floors),
-    KZFS: goods ? '6' : pick(['1', '2', '3'], seed),
-    KMFX: goods ? pick(['3', '4'], seed) : pick(['1', '1', '2'], seed),
-    KMFS: '1',
-    XGZZGG: pick(['φ8', 'φ10', 'φ13'], seed),
-    XGZZSL: String(between(4, 7, seed)),
-    HCQXS: pick(['1', '2', '3'], seed + 1),
-    AQQXS: goods ? '3' : '1',
-    TDFS: goods ? '5' : '1',
-    DZZDYXYCJL: '400',
+    ...machines[kindName],
   }
 }

@@ -1,41 +1,44 @@
-import type { Agency } from './agencies.ts'
+import { signatureFile } from '../pictures.ts'
+import { agencyOf, inRegion36 } from './agencies.ts'
+import { failedEntry, judgedItems, type Inspection } from './items.ts'
 import { formPage } from './kinds.ts'
 import type { Lift } from './lifts.ts'
 import { day } from './pick.ts'
-import { judgedItems, selfCheckReport } from './selfCheck.ts'
-
-/** A failed sub-item with its entry in the list of failed items. */
-export type Failure = [code: string, entry: string]
+import { installerReport, selfCheckReport } from './selfCheck.ts'
 
 const remark = '使用单位在使用过程中应当加强对该设备的管理和维护，对达到报废标准的钢丝绳等易损部件须及时更换。'
-const varieties: Record<string, string> = { 1: '曳引驱动乘客电梯', 2: '曳引驱动载货电梯' }
-const controls: Record<string, string> = { 1: '集选控制', 2: '并联控制', 3: '群控', 4: '信号控制', 5: '按钮控制', 6: '手柄开关操纵' }
+const varieties: Record<string, Record<string, string>> = { 1: { 1: '曳引驱动乘客电梯', 2: '曳引驱动载货电梯' }, 2: { 1: '自动扶梯', 2: '自动人行道' } }
+const controls: Record<string, string> = { 1: '集选控制', 2: '并联控制', 3: '群控', 4: '信号控制', 5: '按钮控制', 6: '手柄开关操纵', 7: '手柄开关操纵' }
+const works: Record<string, string> = { 1: '安装', 2: '改造', 3: '重大修理', 4: '移装' }
 
-const selfCheckOnly = ['F5', 'ZJJL', 'ZJRQ', 'ZJRY', 'SHR', 'SHRQ', 'ZJDWYJ']
+const firmOnly = ['staffId', 'F5', 'ZJJL', 'ZJRQ', 'ZJRY', 'EDITOR', 'EDITDATE', 'SHR', 'SHRQ', 'ZJDWYJ']
 
-/** A finished record as an inspector would have uploaded it. */
-export function finishedRecord(agency: Agency, lift: Lift, supervision: boolean, failures: Failure[] = []): Record<string, string> {
-  const keyFailures = failures.filter(([, entry]) => entry.endsWith('B')).length
-  const items = judgedItems(lift.kind, Number(lift.liftId), failures.map(([code]) => code))
-  const record: Record<string, string> = Object.assign(selfCheckReport(lift), items, {
-    REPORTTYPE: supervision ? '5' : '3',
-    MODEURL: formPage(agency.regionCode, lift.kind, supervision ? 'liftRecordJJ' : 'liftRecordDJ'),
+/** How many cells the table of landings has, where a form has one; it stays empty unless something failed. */
+const landingCells: Record<string, number> = { DJ1: 120, DJ3: 80, JJ3: 100 }
+
+/** A finished record as an inspector would have uploaded it; a supervision record also says what was built. */
+export function finishedRecord(lift: Lift, inspection: Inspection, constType: string, failed: string[] = []): Record<string, string> {
+  const entries = failed.map((code) => failedEntry(lift, inspection, code))
+  const keyFailures = entries.filter((entry) => entry.endsWith('B')).length
+  const firmReport = inspection === 'JJ' ? installerReport(lift, constType) : selfCheckReport(lift)
+  const record: Record<string, string> = Object.assign(firmReport, judgedItems(lift, inspection, failed), {
+    REPORTTYPE: inspection === 'JJ' ? '5' : '3',
+    MODEURL: formPage(lift, `liftRecord${inspection}`),
     XCJYRQ: day(0, 12),
     BNUM: String(keyFailures),
-    CNUM: String(failures.length - keyFailures),
-    JYJL: keyFailures || failures.length > 4 ? '2' : '1',
-    UNQUALIFIED: failures.map(([, entry]) => entry).join('、'),
+    CNUM: String(failed.length - keyFailures),
+    JYJL: keyFailures || failed.length > 4 ? '2' : '1',
+    UNQUALIFIED: entries.join('、'),
     GJX: '12',
     REMARK: remark,
     F1_1: '1,3,5',
     F1_2: '1,3,5',
     F1_3: '1,3,5',
     F1_5: '1,3,5',
-    F2: ','.repeat(119),
     F4: '',
-    ...(supervision && { SGLB: '1', SGDWMC: lift.firm.unitName, SGDWXKZBH: lift.firm.maintnLic }),
   })
-  for (const field of selfCheckOnly) delete record[field]
+  record.F2 ??= ','.repeat((landingCells[inspection + lift.kind.deviceType] ?? 1) - 1)
+  for (const field of firmOnly) delete record[field]
   for (let n = 1; n <= 17; n++) {
     delete record[`YQSB${n}`]
     Object.assign(record, { [`YQSB${n}_1`]: n <= 8 ? '1' : n <= 13 ? '3' : '', [`YQSB${n}_2`]: '', ...(n > 13 && { [`YQSB${n}`]: '' }) })
@@ -43,30 +46,56 @@ export function finishedRecord(agency: Agency, lift: Lift, supervision: boolean,
   return record
 }
 
+/** What region 360000 also writes down of the site, with the signatures of those who were there. */
+export const siteConditions = (lift: Lift, inspector: string, verifier: string) => ({
+  GJX: '1',
+  F2: '',
+  CHECK_REMARK: '0,0,0',
+  checkDate: day(),
+  confirmDate: day(),
+  temperature: '22',
+  humidity: '45',
+  voltage: '380',
+  weather: '1',
+  confirmResult: '1',
+  cooperateMan: fileId(lift.firm.staff[0]!.staffId),
+  checkMan: fileId(inspector),
+  confirmMan: verifier && fileId(verifier),
+})
+
+const fileId = (staffId: string) => signatureFile(staffId).replace('files/', '')
+
 /** The report that a verifier generates from a record: codes become texts, the agency signs. */
-export function finishedReport(agency: Agency, record: Record<string, string>): Record<string, string> {
-  const supervision = record.REPORTTYPE === '5'
+export function finishedReport(lift: Lift, record: Record<string, string>): Record<string, string> {
+  const { unitName, unitAddr, unitZip, unitTel } = agencyOf(lift.unitId)
   return Object.assign({}, record, {
-    REPORTTYPE: supervision ? '4' : '2',
+    REPORTTYPE: record.REPORTTYPE === '5' ? '4' : '2',
     MODEURL: record.MODEURL!.replace('liftRecord', 'liftReport'),
-    SBPZ: varieties[record.SBPZ!] ?? '',
-    KZFS: controls[record.KZFS!] ?? '',
-    JYJGMC: agency.unitName,
-    JYJGDZ: agency.unitAddr,
-    JYJGYZBM: agency.unitZip,
-    JYJGLXDH: agency.unitTel,
+    SBPZ: varieties[lift.kind.deviceType]?.[record.SBPZ!] ?? '杂物电梯',
+    KZFS: lift.kind.deviceType === '3' ? '按钮控制' : (controls[record.KZFS!] ?? ''),
+    ...(record.SGLB && { SGLB: works[record.SGLB] }),
+    JYJGMC: unitName,
+    JYJGDZ: unitAddr,
+    JYJGYZBM: unitZip,
+    JYJGLXDH: unitTel,
+    // Region 360000's reports don't list what failed.
+    ...(inRegion36(lift) && { UNQUALIFIED: '' }),
   })
 }
 
+/** Re-inspections have one form for every kind of lift. */
+export const repeatPage = (lift: Lift) => `../reportModel/${lift.unitId.slice(0, 6)}/liftRecordFJ.html`
+
 /** The record of a re-inspection: the failed items again, now put right. Its form writes small letters. */
-export function repeatedRecord(agency: Agency, lift: Lift, report: Record<string, string | undefined>): Record<string, string> {
-  const items = (report.UNQUALIFIED ?? '').split('、').filter(Boolean).map((entry) => {
+export function repeatedRecord(lift: Lift, report: Record<string, string | undefined>): Record<string, string> {
+  // Where the report doesn't list them, the inspector writes them down.
+  const items = (report.UNQUALIFIED || '2.8（4）:B').split('、').map((entry) => {
     const [p1, p0] = entry.split(':')
     return { p0, p1, p2: '已整改，符合要求', p3: '1', p4: '1' }
   })
   return {
     REPORTTYPE: '7',
-    MODEURL: `../reportModel/${agency.regionCode}/liftRecordFJ.html`,
+    MODEURL: repeatPage(lift),
     SBDM: lift.liftCode,
     SYDWMC: lift.site.userName,
     SBPZ: report.SBPZ ?? '',
@@ -84,11 +113,11 @@ export function repeatedRecord(agency: Agency, lift: Lift, report: Record<string
 const sheetPages = { 1: 'liftNoticeSheet', 2: 'liftContactSheet', 3: 'liftOpinionNotice' }
 
 /** The correspondence sheet of a report: a notice when the lift passed, else what is to be put right. */
-export function correspondence(agency: Agency, lift: Lift, type: '1' | '2' | '3', report: Record<string, string | undefined>) {
+export function correspondence(lift: Lift, type: '1' | '2' | '3', report: Record<string, string | undefined>) {
   const problems = (report.UNQUALIFIED ?? '').replace(/[BC:]/g, '')
   return {
     LIFTID: lift.liftId,
-    MODEURL: `../reportModel/${agency.regionCode.slice(0, 2)}0000/JYJL/${sheetPages[type]}.html`,
+    MODEURL: `../reportModel/${lift.unitId.slice(0, 2)}0000/JYJL/${sheetPages[type]}.html`,
     BJDWMC: lift.firm.unitName,
     SBNUM: '1',
     SBPZ: lift.liftName === '2' ? '曳引式载货电梯' : '曳引式乘客电梯',

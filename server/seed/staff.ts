@@ -12,7 +12,7 @@ export interface Staff {
   postName: string
   unitId: string
   duty: Duty
-  /** Only the four people who try the app have an account. */
+  /** Only the people who try the app have an account: one of each duty, and a verifier who can be second inspector. */
   account?: string
   /** The password as the protocol sends it: its SHA-1 digest. */
   digest?: string
@@ -23,14 +23,16 @@ export const practicePassword = 'lift2026'
 
 export const sha1 = (text: string) => createHash('sha1').update(text).digest('hex')
 
-const duties: { duty: Duty; account: string; orgName: string; postName: string }[] = [
-  { duty: '检验', account: 'jianyan', orgName: '检验一部', postName: '检验员' },
-  { duty: '校核', account: 'jiaohe', orgName: '检验一部', postName: '检验师' },
-  { duty: '审核', account: 'shenhe', orgName: '质量管理部', postName: '质量负责人' },
-  { duty: '批准', account: 'pizhun', orgName: '所领导', postName: '技术负责人' },
+const duties: { duty: Duty; orgName: string; postName: string }[] = [
+  { duty: '检验', orgName: '检验一部', postName: '检验员' },
+  { duty: '校核', orgName: '检验一部', postName: '检验师' },
+  { duty: '审核', orgName: '质量管理部', postName: '质量负责人' },
+  { duty: '批准', orgName: '所领导', postName: '技术负责人' },
 ]
 
-/** The four with accounts first, then colleagues for the lists and the directory. */
+const accounts: Record<number, string> = { 0: 'jianyan', 1: 'jiaohe', 2: 'shenhe', 3: 'pizhun', 18: 'tongjian' }
+
+/** One of each duty first, then colleagues for the lists and the directory. */
 export function seedStaff(agency: Agency): Staff[] {
   const seed = Number(agency.regionCode) / 100
   return Array.from({ length: 26 }, (_, index) => {
@@ -43,7 +45,7 @@ export function seedStaff(agency: Agency): Staff[] {
       postName: role.postName,
       unitId: agency.unitId,
       duty: role.duty,
-      ...(index < 4 && { account: role.account + agency.short, digest: sha1(practicePassword) }),
+      ...(index in accounts && { account: accounts[index] + agency.short, digest: sha1(practicePassword) }),
     }
   })
 }
