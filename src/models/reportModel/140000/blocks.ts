@@ -1,3 +1,5 @@
+import type { Notes } from '../clauses/clauses'
+import { periodicNotes } from '../clauses/tractionNotes'
 import { recordOnly, text, tick } from '../engine/form/fields'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 
@@ -42,15 +44,11 @@ export const usedByFirm = Object.fromEntries(usedInstruments.map((code) => [code
 /** The change that lets a new record start with all of them in use. */
 export const allInUse = Object.fromEntries(usedInstruments.map((code) => [code, { preset: '1' }]))
 
-export const conditions = section('conditions', '整机检验条件', {
-  fields: recordOnly(
-    tick('JCTJ1', '1、机房的空气温度保持在5℃～40℃之间；'),
-    tick('JCTJ2', '2、电源输入电压波动在额定电压值±7％的范围内；'),
-    tick('JCTJ3', '3、环境空气中没有腐蚀性和易燃性气体及导电尘埃；'),
-    tick('JCTJ4', '4、检验现场（主要指机房、井道、轿顶、底坑）清洁，没有与电梯工作无关的物品和设备，基站、相关层站等检验现场放置表明正在进行检验的警示牌；'),
-    tick('JCTJ5', '5、对井道进行了必要的封闭。'),
-  ),
-})
+/** The conditions that a regulation's notes name, all met until the inspector says otherwise. */
+export const conditionsOf = ({ selfCheckConditions }: Notes) =>
+  section('conditions', '整机检验条件', { fields: recordOnly(...selfCheckConditions.map((text, index) => tick(`JCTJ${index + 1}`, text))) })
+
+export const conditions = conditionsOf(periodicNotes)
 
 const loads = ['30%', '40%', '45%', '50%', '60%']
 

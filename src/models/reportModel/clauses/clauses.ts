@@ -23,7 +23,7 @@ export interface Notes {
   items: string[]
   /** The block "注 意 事 项" of the report. */
   report: string[]
-  /** The check conditions of the firm's self-check report, ticked by JCTJ1 to JCTJ5. */
+  /** The conditions of the inspection and of the firm's self-check, ticked by JCTJ1 and those after it. */
   selfCheckConditions: string[]
 }
 

@@ -89,7 +89,8 @@ export interface MarkField extends Common {
   signs?: Record<string, string>
 }
 
-export type Keypad = 'ticks' | 'digits' | 'both'
+/** "signed" digits have "-" in the place of "/". */
+export type Keypad = 'ticks' | 'digits' | 'signed' | 'both'
 
 export interface LandingRow {
   label: string
@@ -108,6 +109,8 @@ export interface LandingJudge {
 export interface LandingField extends Common {
   kind: 'landings'
   columns: number
+  /** What the row of landing numbers is typed with, where that isn't "digits". */
+  numbers?: Keypad
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
 }

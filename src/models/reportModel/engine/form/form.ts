@@ -47,21 +47,26 @@ export const chaptersOf = ({ regulation, items }: RecordForm, titles: Values = {
     .map(([number, title]) => ({ number, title: titles[number] ?? title, items: items.filter((item) => item.number.startsWith(`${number}.`)) }))
     .filter((chapter) => chapter.items.length)
 
-type Part = number | ((item: { code: string; offers: string }) => MarkField | TextField)
+type Part = (item: { code: string; offers: string }) => MarkField | TextField
+
+/** A sub-item by its number. */
+const subItem =
+  (n: number, extra: Partial<MarkField> = {}): Part =>
+  ({ code, offers }) => ({ kind: 'mark', code: `${code}_${n}`, label: '', offers, above: code, clause: String(n), ...extra })
 
 /** An item of the regulation with its sub-items by number; a general item's sub-items also offer "Δ". */
-export function item(number: string, grade: Grade, parts: Part[], printedGrade = grade): Item {
+export function item(number: string, grade: Grade, parts: (number | Part)[], printedGrade = grade): Item {
   const code = `P${number.replace('.', '_')}`
   const offers = grade === 'C' ? '1234' : '123'
   const own: MarkField = { kind: 'mark', code, label: number, offers: '123', grade }
-  const sub = (n: number): MarkField => ({ kind: 'mark', code: `${code}_${n}`, label: `${number}(${n})`, offers, above: code, clause: String(n) })
-  return { number, code, grade, printedGrade, fields: [own, ...parts.map((part) => (typeof part === 'number' ? sub(part) : part({ code, offers })))] }
+  return { number, code, grade, printedGrade, fields: [own, ...parts.map((part) => (typeof part === 'number' ? subItem(part) : part)({ code, offers }))] }
 }
 
+/** A sub-item of a key item that offers "Δ" nonetheless. */
+export const confirmable = (n: number) => subItem(n, { offers: '1234' })
+
 /** A sub-item without a control: its measured value or the results below it judge it. */
-export const judgedOnly =
-  (n: number): Part =>
-  ({ code, offers }) => ({ kind: 'mark', code: `${code}_${n}`, label: '', offers, above: code, clause: String(n), hidden: true })
+export const judgedOnly = (n: number) => subItem(n, { hidden: true })
 
 /** The certificates that a sub-item asks for, each with a result; the report shows the one that follows from them. */
 export const certificates = (sub: number, count: number): Part[] => [

@@ -2,7 +2,7 @@ import { textOf } from '@/host/text'
 import type { Values } from './fields'
 import type { RecordForm } from './form'
 import { fieldsIn } from './sections'
-import { accepted } from './stored'
+import { accepted, isPrinted } from './stored'
 
 /** What a field takes from a source that says something else, or says it otherwise. */
 interface Taking {
@@ -69,7 +69,7 @@ export function prefillValues(form: RecordForm, source: Source, data: Record<str
   const values: Values = {}
   for (const field of form.sections.flatMap((section) => fieldsIn(section).filter(({ code }) => [section.name, code].some((name) => source.takes.includes(name))))) {
     const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold }: Taking = source.fields[field.code] ?? {}
-    if (kept || field.code in form.prefill.presets) continue
+    if (kept || isPrinted(field) || field.code in form.prefill.presets) continue
     const told = translated(codes, textOf(data[as]))
     // A table that the source lacks is not an empty one.
     const taken = told || field.kind === 'tick' ? accepted(field, told) : ''
