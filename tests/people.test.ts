@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, screenshot, startApp } from './app'
 
+const loginPath = '/hqlx/login/Logins/staffsLogin'
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
 const mobilePath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffDeteilBySysId'
 const confirmPath = '/hqlx/mob/QlxMobLiftMaintcMessage/qlxMobLiftMaintcConfirmMessage'
@@ -131,6 +132,13 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   await says('刪除消息')
   await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => page.locator('.message').count()).toBe(1)
+})
+
+test('an idle phone that hears no more messages renews its session', async () => {
+  await page.route('**/QlxMobPush/receive', (route) => route.fulfill({ status: 401 }), { times: 1 })
+  await login(page)
+  await expect.poll(async () => (await calls(app, loginPath)).length).toBe(2)
+  expect(await windows()).toEqual(['login', 'main'])
 })
 
 test('a message shows as a notification; its tap brings the message in again, and the logout clears it', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, practice, startApp } from './app'
-import { judge, openRecord, openTask } from './road'
+import { judge, openRecord, openTask, tap } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -72,21 +72,22 @@ test('without a connection the last session opens what the device holds', async 
   await home().click({ trial: true })
 })
 
-test('an expired session renews itself, each time anew', async () => {
+test('an expired session renews itself, and leads back to what it has interrupted', async () => {
   await login(page)
-  const pages = [['查看更多', noticesPath, 'noticeList'], ['设备信息', '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', 'elevatorList']] as const
-  for (const [index, [name, path]] of pages.entries()) {
-    const token = await stored('page.tokenVq')
-    await practice(app, { path, how: 'expire' })
-    await page.getByText(name).click()
-    await says('由于您长时间未操作，请重新登录！')
-    await expect.poll(() => stored('page.tokenVq')).not.toBe(token)
-    // The page that met the expiry stays open, and the main window above it takes taps again.
-    await expect.poll(windows).toEqual(['login', 'main', ...pages.slice(0, index + 1).map(([, , id]) => id)])
-    await home().click({ trial: true })
-  }
+  await practice(app, { path: noticesPath, how: 'expire' })
+  await page.getByText('查看更多').click()
+  await says('由于您长时间未操作，请重新登录！')
+  await page.getByText('加载失败，点此重新加载').click()
+  await page.locator('#window-noticeList .list-card').first().waitFor()
   await page.goBack()
-  await page.getByPlaceholder('请输入使用单位名称').click({ trial: true })
+
+  await openTask(page, '003')
+  await practice(app, { path: '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', how: 'expire' })
+  await tap(page, '修改')
+  await says('刚才的操作没有完成，请再点一次。')
+  await page.getByRole('button', { name: '确定' }).click()
+  await tap(page, '修改')
+  await says('任务单修改成功!')
 })
 
 test('a request that an old token held up is asked again, without another login', async () => {
@@ -104,6 +105,8 @@ test('a request that an old token held up is asked again, without another login'
   await practice(app, { path: '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', how: 'expire' })
   await page.getByText('设备信息').click()
   await says('登录成功!')
+  await expect.poll(windows).toEqual(['login', 'main', 'elevatorList'])
+  await page.goBack()
   await home().click()
   const [logins, asked] = [(await calls(app, loginPath)).length, (await calls(app, noticesPath)).length]
   refuse()
@@ -131,15 +134,31 @@ test.each([
   await home().waitFor()
 })
 
-test('a tab of the first person closes when another logs in beside it', async () => {
+test('a logout holds in every tab of the browser', async () => {
   await login(page)
   await page.getByText('设备信息').click()
   const beside = await page.context().newPage()
   await beside.goto(app.url)
   await logout(beside)
-  await login(beside, 'jiaohe')
-  await expect.poll(windows).toEqual(['login', 'main'])
-  await expect.poll(() => page.locator('.mine .person b').textContent()).toBe(await stored('page.staffNameVq'))
+  await expect.poll(windows).toEqual(['login'])
+})
+
+test('neither a refused login nor a logout leaves a way in', async () => {
+  /** Starts the app anew, and gives it time to log in by itself. */
+  const restart = async () => {
+    await page.reload({ waitUntil: 'networkidle' })
+    return windows()
+  }
+  await login(page)
+  await practice(app, { path: loginPath, how: 'refuse' })
+  await restart()
+  expect(await restart()).toEqual(['login'])
+
+  await login(page)
+  const session = await page.evaluate(() => ({ ...localStorage }))
+  await logout(page)
+  await page.evaluate((entries) => Object.assign(localStorage, entries), session)
+  expect(await restart()).toEqual(['login'])
 })
 
 test('the tabs, and the back key that leaves the app at the second press', async () => {

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { packPages, publicKeyOf, signatureOf } from '../scripts/package'
-import { login, openPhone, startApp, type App } from './app'
+import { login, openPhone, practice, startApp, type App } from './app'
 
 const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' })
 const stranger = generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
@@ -65,6 +65,13 @@ test('a signed update is installed and runs after the restart, also without a se
   await page.reload()
   await page.getByPlaceholder('请输入密码').waitFor()
   expect(await page.title()).toBe('新版本')
+})
+
+test('the login that renews a session does not look for updates over the work', async () => {
+  await practice(app, { path: '/hqlx/jcbm/JcbmQlxUnit/getReleaseList', how: 'expire' })
+  await page.getByText('查看更多').click()
+  await page.getByText('加载失败，点此重新加载').click()
+  await page.locator('#window-noticeList .list-card').first().waitFor()
 })
 
 test('an update that the key has not signed is refused, and the app stays as it was', async () => {

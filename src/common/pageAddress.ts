@@ -25,6 +25,6 @@ function open(address: unknown, params: Params, view: '' | 'Detail') {
   const form = formWindow(address)
   if (!form) return toast('该记录没有对应的表单，无法打开')
   const shown = openWindow(form.page + view, params, { id: form.id })
-  // A form that an expired session left below the main window comes back as it was, which may be another lift's.
+  // A record with unsaved entries comes back as it was, which may be another lift's.
   if (shown.param('sinfoId') !== textOf(params.sinfoId)) toast('另一台电梯的记录还没有关闭，请先处理')
 }

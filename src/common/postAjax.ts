@@ -2,6 +2,7 @@ import { stopWaiting, toast } from '@/host/dialogs'
 import { post, type HttpReply } from '@/host/http'
 import { pageStorage } from '@/host/storage'
 import { frontWindow, openWindow } from '@/host/windows'
+import { session } from './session'
 
 export type Fields = Record<string, string | number>
 
@@ -40,7 +41,7 @@ export async function sendQuietly<T>(path: string, body: BodyInit, headers: Reco
     if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
     return stopped
   }
-  const [sender, token] = [pageStorage.get('staffIdVq'), pageStorage.get('tokenVq')]
+  const [sender, token] = [session('staffIdVq'), session('tokenVq')]
   let reply: HttpReply | undefined
   try {
     reply = await post(server + path, body, { ...headers, 'X-Token': token }, timeout)
@@ -48,15 +49,15 @@ export async function sendQuietly<T>(path: string, body: BodyInit, headers: Reco
     console.error(path, error)
   }
   // Whoever sent this has logged out, and nobody waits for its answer.
-  if (sender && sender !== pageStorage.get('staffIdVq')) return stopped
+  if (sender && sender !== session('staffIdVq')) return stopped
   if (reply?.status === 401) {
     // Another request has renewed the session in the meantime.
-    if (token !== pageStorage.get('tokenVq')) return sendQuietly(path, body, headers, timeout)
+    if (token !== session('tokenVq')) return sendQuietly(path, body, headers, timeout)
     // An earlier answer has brought the login up, which may be under way.
     if (frontWindow()?.page === loginPage) return stopped
-    stopWaiting()
+    const interrupts = stopWaiting()
     toast('由于您长时间未操作，请重新登录！')
-    openWindow(loginPage, {}, { id: loginPage })
+    openWindow(loginPage, { interrupts }, { id: loginPage })
     return stopped
   }
   return reply?.body ? readReply<T>(reply.body) : failed

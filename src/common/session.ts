@@ -17,12 +17,18 @@ const sessionDefaults = {
 type SessionKey = keyof typeof sessionDefaults
 export const sessionKeys = Object.keys(sessionDefaults) as SessionKey[]
 
-/** A session value as every window reads it. */
-export const session = (key: SessionKey) => pageStorage.get(key)
+/** Who has opened the windows here. Another tab of the browser shares the storage, and may log somebody else in. */
+let owner: string | undefined
 
-/** Copies the session from app storage to where the windows read them. */
+export const isOwner = (staffId: string) => staffId === (owner ?? pageStorage.get('staffIdVq'))
+
+/** A session value as every window reads it; '' once the owner is no longer logged in, so that nothing is written in another's name. */
+export const session = (key: SessionKey) => (isOwner(pageStorage.get('staffIdVq')) ? pageStorage.get(key) : '')
+
+/** Copies the session from app storage to where the windows read it. */
 export function mirrorSession() {
   for (const key of sessionKeys) pageStorage.set(key, appStorage.get(key) || sessionDefaults[key])
+  owner = pageStorage.get('staffIdVq')
 }
 
 /** The keys that end with the session; the rest is overwritten by the next login. */

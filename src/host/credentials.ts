@@ -60,6 +60,8 @@ export const credentials = {
       try {
         const sealed = await seal(credential)
         await inVault((vault) => vault.put(sealed, 'login'))
+        // A logout in another tab of the browser must clear it here too.
+        held = undefined
       } catch (error) {
         console.error('The credential lives only until the app closes:', error)
       }

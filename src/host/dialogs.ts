@@ -51,5 +51,9 @@ export async function waiting<T>(work: () => Promise<T>, text = ''): Promise<T> 
   }
 }
 
-/** Closes the waiting dialog for good, when the session has ended under the jobs. */
-export const stopWaiting = () => (waitingFor.value = [])
+/** Closes the waiting dialog for good, when the session has ended under the jobs. Tells whether there was one. */
+export function stopWaiting(): boolean {
+  const waited = waitingFor.value.length > 0
+  waitingFor.value = []
+  return waited
+}

@@ -13,9 +13,9 @@ test('an open window comes to the front as it is', () => {
   expect(openWindow('models/a', { liftId: 1 })).toBe(first)
   expect(stack()).toEqual(['b', 'a'])
 
-  // One that only shows something makes room for another lift; one that asks before it is left does not.
+  // One that only shows something makes room for another lift; one with unsaved entries does not.
   const again = openWindow('models/a', { liftId: 2 })
-  again.onBack(() => {})
+  again.keepWhile(() => true)
   expect(openWindow('models/a', { liftId: 3 }).param('liftId')).toBe('2')
   expect(stack()).toEqual(['b', 'a'])
   again.hide()

@@ -27,6 +27,8 @@ export interface AppWindow {
   on(event: string, listener: Listener): void
   /** Replaces what the back key does here; the default closes the window. */
   onBack(action: () => void): void
+  /** Tells when the page holds entries that would be lost with it. Such a window keeps its place, and nothing closes it unasked. */
+  keepWhile(unsaved: () => boolean): void
   /** Asks for a screen on its side while this window is in front; the other pages stand upright. */
   landscape(): void
 }
@@ -43,6 +45,7 @@ export interface Frame {
   animation: Animation
   landscape: boolean
   backAction: (() => void) | undefined
+  unsaved: (() => boolean) | undefined
   listeners: [event: string, listener: Listener][]
   /** Counts the reloads: a new value makes the component anew. */
   life: number
@@ -80,9 +83,11 @@ export const frontFrame = () => frames.findLast((frame) => frame.visible && !fra
 
 export const frontWindow = () => frontFrame()?.window
 
-/** A page with a back action of its own may hold what somebody has typed. */
-const comesBack = ({ backAction, window }: Frame, page: string, params: Params) =>
-  backAction || (window.page === page && JSON.stringify(window.params) === JSON.stringify(params))
+/** A window with entries that would be lost with it. */
+export const unsavedWindow = () => frames.findLast((frame) => frame.unsaved?.())?.window
+
+const comesBack = ({ unsaved, window }: Frame, page: string, params: Params) =>
+  unsaved?.() || (window.page === page && JSON.stringify(window.params) === JSON.stringify(params))
 
 /**
  * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
@@ -106,6 +111,7 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
     animation,
     landscape: false,
     backAction: undefined,
+    unsaved: undefined,
     listeners: [],
     life: 0,
     serial: ++opened,
@@ -133,6 +139,7 @@ async function load(frame: Frame) {
 function forget(frame: Frame) {
   for (const child of frames.filter(({ parent }) => parent === frame.window.id)) child.window.close()
   frame.backAction = undefined
+  frame.unsaved = undefined
   frame.listeners = []
 }
 
@@ -178,6 +185,10 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
     onBack(action) {
       const frame = frameOf(id)
       if (frame) frame.backAction = action
+    },
+    keepWhile(unsaved) {
+      const frame = frameOf(id)
+      if (frame) frame.unsaved = unsaved
     },
     landscape() {
       const frame = frameOf(id)
