@@ -18,6 +18,8 @@ export default defineConfig({
   build: {
     rolldownOptions: {
       output: {
+        // One file for the launch and one for what the other pages are made of: on a slow line many small ones take far longer.
+        codeSplitting: { groups: [{ name: 'launch', tags: ['$initial'] }, { name: 'pages', test: /src\/pages\.ts$/ }] },
         // A region's forms are told by their file's name, so that the benchmark sees when one loads at launch.
         chunkFileNames: ({ moduleIds }) =>
           `assets/${moduleIds.some((id) => /reportModel\/\d{6}/.test(id)) ? 'form-' : ''}[name]-[hash].js`,

@@ -1,32 +1,8 @@
-import { connect, createServer, type AddressInfo, type Socket } from 'node:net'
 import type { Page } from 'playwright-core'
 import type { Bench } from '../scripts/bench.ts'
 import { login, openPhone } from '../tests/app.ts'
 import { lifts, openTask, tap, taskCard } from '../tests/road.ts'
-
-/** The way to the server over a signal that can fade: then the connections stand, but nothing comes through. */
-async function signalTo(address: string) {
-  const phones = new Set<Socket>()
-  let faded = false
-  const relay = createServer((phone) => {
-    phones.add(phone.on('error', () => phone.destroy()))
-    if (faded) return
-    const server = connect(Number(new URL(address).port), 'localhost').on('error', () => phone.destroy())
-    phone.pipe(server).pipe(phone)
-  })
-  await new Promise<void>((resolve) => relay.listen(0, 'localhost', resolve))
-  return {
-    url: `http://localhost:${(relay.address() as AddressInfo).port}`,
-    fade() {
-      faded = true
-      for (const phone of phones) phone.unpipe().pause()
-    },
-    close() {
-      relay.close()
-      for (const phone of phones) phone.destroy()
-    },
-  }
-}
+import { signalTo } from './signal.ts'
 
 /** From the start of the app to a new record that is filled with what is known of the lift. */
 async function reachRecord(page: Page) {

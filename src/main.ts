@@ -6,13 +6,13 @@ import { loadConfig } from './common/config'
 import { installBackKey } from './host/backKey'
 import { installOffline } from './host/offline'
 import { installPages, openWindow } from './host/windows'
-import { findPage } from './pages'
+import Login from './models/login/login.vue'
 
 const launchPage = 'models/login/login'
 
-// The first page is fetched along with the settings, not after them.
-await Promise.allSettled([loadConfig(), findPage(launchPage)?.load()])
-installPages(findPage)
+await loadConfig()
+// The other pages are fetched once somebody logs in.
+installPages(async (address) => (address === launchPage ? { component: Login } : (await import('./pages')).findPage(address)))
 installBackKey()
 createApp(App).mount('#app')
 openWindow(launchPage, {}, { animation: 'none' })

@@ -19,14 +19,15 @@ self.addEventListener('fetch', (event) => {
   else event.respondWith(keptFile(address))
 })
 
-/** Fetches every file of this version; one that names its content in its name is taken over from the version before. */
+/** Keeps every file of this version. One that names its content in its name is taken from the version before or the launch, if they have it. */
 async function keepFiles() {
   const cache = await caches.open(cacheName)
   await Promise.all(
     [...addresses].map(async (address) => {
-      const kept = address.includes('/assets/') && (await caches.match(address))
+      const named = address.startsWith(assets)
+      const kept = named && (await caches.match(address))
       if (kept) return cache.put(address, kept)
-      await cache.add(new Request(address, { cache: 'reload' }))
+      await cache.add(new Request(address, { cache: named ? 'force-cache' : 'reload' }))
     }),
   )
 }

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { goBack } from './backKey'
 import { frames, frontWindow, installPages, openWindow } from './windows'
 
-installPages((address) => (address === 'models/none' ? undefined : { load: async () => ({ default: { name: address } }) }))
+installPages(async (address) => (address === 'models/none' ? undefined : { component: { name: address } }))
 afterEach(() => [...frames].forEach((frame) => frame.window.close()))
 
 const stack = () => frames.map((frame) => frame.window.id)
@@ -48,5 +48,5 @@ test('a reload makes the page anew: without its tab pages, its back action and i
 
 test('a page that does not exist has its window all the same', async () => {
   openWindow('models/none')
-  expect(frames[0]).toMatchObject({ trouble: 'missing', component: undefined })
+  await expect.poll(() => frames[0]).toMatchObject({ trouble: 'missing', component: undefined })
 })

@@ -4,9 +4,9 @@ import { textOf } from './text'
 export type Params = Record<string, unknown>
 type Animation = 'slide' | 'fade' | 'none'
 
-/** What the registry knows of a page: its component, loaded when it is opened, and the props that make it this page. */
+/** What a window shows: a component, and the props that make it this page. */
 export interface Page {
-  load: () => Promise<{ default: Component }>
+  component: Component
   props?: Record<string, unknown>
 }
 export type Pages = Record<string, Page>
@@ -67,11 +67,13 @@ export const windowKey: InjectionKey<AppWindow> = Symbol('window')
 /** All open windows, the front one last. */
 export const frames: Frame[] = shallowReactive([])
 
-let lookUp: (address: string) => Page | undefined = () => undefined
+type FindPage = (address: string) => Promise<Page | undefined>
+
+let findPage: FindPage = async () => undefined
 let opened = 0
 
-export function installPages(find: (address: string) => Page | undefined) {
-  lookUp = find
+export function installPages(find: FindPage) {
+  findPage = find
 }
 
 const fileName = (address: string) => address.slice(address.lastIndexOf('/') + 1)
@@ -122,13 +124,11 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
 }
 
 async function load(frame: Frame) {
-  const page = lookUp(frame.window.page)
-  frame.trouble = page ? undefined : 'missing'
-  if (!page) return
+  frame.trouble = undefined
   try {
-    const { default: component } = await page.load()
-    frame.props = page.props ?? {}
-    frame.component = markRaw(component)
+    const page = await findPage(frame.window.page)
+    if (page) Object.assign(frame, { props: page.props ?? {}, component: markRaw(page.component) })
+    else frame.trouble = 'missing'
   } catch (error) {
     console.error(error)
     frame.trouble = 'failed'

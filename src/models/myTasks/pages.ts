@@ -1,8 +1,11 @@
 import type { Pages } from '@/host/windows'
+import TaskList from './TaskList.vue'
+import TaskSheet from './TaskSheet.vue'
+import TemplatePicker from './TemplatePicker.vue'
 
-const list = { load: () => import('./TaskList.vue') }
-const sheet = { load: () => import('./TaskSheet.vue') }
-const picker = { load: () => import('./TemplatePicker.vue') }
+const list = { component: TaskList }
+const sheet = { component: TaskSheet }
+const picker = { component: TemplatePicker }
 
 /** The inspector's tasks: lists, a task's sheet, and the templates for a new record. */
 export const taskPages: Pages = {

@@ -1,6 +1,9 @@
-import { h, type Component } from 'vue'
 import type { Page } from '@/host/windows'
 import type { RecordForm } from './engine/form/form'
+import RecordPage from './engine/page/RecordPage.vue'
+import RecordView from './engine/paper/RecordView.vue'
+import ReportView from './engine/paper/ReportView.vue'
+import SelfCheckView from './engine/paper/SelfCheckView.vue'
 
 /** The forms of region 140000, by inspection (DJ periodic, JJ supervision) and kind of lift. Those of every other region follow from them. */
 const forms = {
@@ -28,12 +31,7 @@ export async function loadForm(region: string, name: FormName): Promise<RecordFo
   return differences[name]?.(form) ?? form
 }
 
-const views = {
-  record: () => import('./engine/page/RecordPage.vue'),
-  recordView: () => import('./engine/paper/RecordView.vue'),
-  reportView: () => import('./engine/paper/ReportView.vue'),
-  selfCheckView: () => import('./engine/paper/SelfCheckView.vue'),
-} satisfies Record<string, () => Promise<{ default: Component }>>
+const views = { record: RecordPage, recordView: RecordView, reportView: ReportView, selfCheckView: SelfCheckView }
 
 /**
  * What a page's name says: the paper, the inspection, the kind of lift and whether it is only read.
@@ -47,14 +45,9 @@ function pageNamed(name: string): { view: keyof typeof views; form: string } | u
 }
 
 /** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */
-export function findFormPage(address: string): Page | undefined {
+export async function findFormPage(address: string): Promise<Page | undefined> {
   const [, region = '', name = ''] = /^models\/reportModel\/(\d+)\/(?:YYYJF|YYWJF|ZDFT|ZWDT)\/(\w+)$/.exec(address) ?? []
   const page = pageNamed(name)
   if (!page || !(region in regions) || !(page.form in forms)) return undefined
-  return {
-    async load() {
-      const [view, form] = await Promise.all([views[page.view](), loadForm(region, page.form as FormName)])
-      return { default: () => h(view.default, { form }) }
-    },
-  }
+  return { component: views[page.view], props: { form: await loadForm(region, page.form as FormName) } }
 }

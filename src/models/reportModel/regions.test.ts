@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { FunctionalComponent } from 'vue'
 import { getNowFormatDate } from '@/common/dates'
 import { postAjax } from '@/common/postAjax'
 import { findRows } from '@/common/reportTables'
@@ -133,8 +132,8 @@ it.each<[string, RecordForm | undefined]>([
   ['650000/YYYJF/liftReportZJDetail', region650000.YYYJF],
   ['999999/YYYJF/liftRecordDJ', undefined],
 ])('shows at %s the form of its region and lift kind', async (address, form) => {
-  const shown = await findFormPage(`models/reportModel/${address}`)?.load()
-  expect((shown?.default as FunctionalComponent | undefined)?.({}, {} as never).props.form.fields).toEqual(form?.fields)
+  const shown = await findFormPage(`models/reportModel/${address}`)
+  expect((shown?.props?.form as RecordForm | undefined)?.fields).toEqual(form?.fields)
   // The first of them loads the pages, which takes long on a busy machine.
 }, 60_000)
 
