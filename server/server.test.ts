@@ -203,6 +203,8 @@ test('a record of two inspectors keeps the conditions on site with the signature
   expect((await add({ checkMan: 'made up' })).message).toBe('签名文件不存在')
   expect((await add({ checkMan: file.fileUuid })).flag).toBe('1')
 
+  const { data: tasks } = await second.call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList', { tastState: 1, pageSize: 100 })
+  expect(tasks.rows.map(({ tinfoId }: { tinfoId: string }) => tinfoId)).toContain('3600101')
   const { origlCode } = await second.row(record.sinfoId)
   const { data } = await second.call(`${template}queryVqTestReportTemplateByMap`, { REPORTCODE: origlCode, REPORTTYPE: 3 })
   expect(data).toMatchObject({ JYRY: record.JYRY, safetySituations: [{ checkDate: '2026-12-01', weather: '2', checkMan: file.fileUuid, checkManImg: file.fileUrl }] })

@@ -4,14 +4,14 @@ import { failedEntry, judgedItems, type Inspection } from './items.ts'
 import { formPage } from './kinds.ts'
 import type { Lift } from './lifts.ts'
 import { day } from './pick.ts'
-import { installerReport, selfCheckReport } from './selfCheck.ts'
+import { firmReport, installerReport } from './selfCheck.ts'
 
 const remark = '使用单位在使用过程中应当加强对该设备的管理和维护，对达到报废标准的钢丝绳等易损部件须及时更换。'
 const varieties: Record<string, Record<string, string>> = { 1: { 1: '曳引驱动乘客电梯', 2: '曳引驱动载货电梯' }, 2: { 1: '自动扶梯', 2: '自动人行道' } }
 const controls: Record<string, string> = { 1: '集选控制', 2: '并联控制', 3: '群控', 4: '信号控制', 5: '按钮控制', 6: '手柄开关操纵', 7: '手柄开关操纵' }
 const works: Record<string, string> = { 1: '安装', 2: '改造', 3: '重大修理', 4: '移装' }
 
-const firmOnly = ['staffId', 'F5', 'ZJJL', 'ZJRQ', 'ZJRY', 'EDITOR', 'EDITDATE', 'SHR', 'SHRQ', 'ZJDWYJ']
+const firmOnly = ['staffId', 'ZJJL', 'ZJRQ', 'EDITOR', 'EDITDATE', 'SHR', 'SHRQ']
 
 /** How many cells the table of landings has, where a form has one; it stays empty unless something failed. */
 const landingCells: Record<string, number> = { DJ1: 120, DJ3: 80, JJ3: 100 }
@@ -20,8 +20,8 @@ const landingCells: Record<string, number> = { DJ1: 120, DJ3: 80, JJ3: 100 }
 export function finishedRecord(lift: Lift, inspection: Inspection, constType: string, failed: string[] = []): Record<string, string> {
   const entries = failed.map((code) => failedEntry(lift, inspection, code))
   const keyFailures = entries.filter((entry) => entry.endsWith('B')).length
-  const firmReport = inspection === 'JJ' ? installerReport(lift, constType) : selfCheckReport(lift)
-  const record: Record<string, string> = Object.assign(firmReport, judgedItems(lift, inspection, failed), {
+  const reported = inspection === 'JJ' ? installerReport(lift, constType) : firmReport(lift, inspection)
+  const record: Record<string, string> = Object.assign(reported, judgedItems(lift, inspection, failed), {
     REPORTTYPE: inspection === 'JJ' ? '5' : '3',
     MODEURL: formPage(lift, `liftRecord${inspection}`),
     XCJYRQ: day(0, 12),
@@ -40,7 +40,6 @@ export function finishedRecord(lift: Lift, inspection: Inspection, constType: st
   record.F2 ??= ','.repeat((landingCells[inspection + lift.kind.deviceType] ?? 1) - 1)
   for (const field of firmOnly) delete record[field]
   for (let n = 1; n <= 17; n++) {
-    delete record[`YQSB${n}`]
     Object.assign(record, { [`YQSB${n}_1`]: n <= 8 ? '1' : n <= 13 ? '3' : '', [`YQSB${n}_2`]: '', ...(n > 13 && { [`YQSB${n}`]: '' }) })
   }
   return record

@@ -40,7 +40,7 @@ function currents(seed: number, region36: boolean) {
 }
 
 /** What a firm reports of a lift before its inspection. */
-function firmReport(lift: Lift, inspection: Inspection): Record<string, string> {
+export function firmReport(lift: Lift, inspection: Inspection): Record<string, string> {
   const seed = Number(lift.liftId)
   const { deviceType, selfType } = lift.kind
   const [checker, reviewer] = lift.firm.staff
@@ -91,6 +91,8 @@ export function selfCheckReport(lift: Lift) {
     F5: lift.kind.deviceType === '1' && !inRegion36(lift) ? landings(lift.floors, seed) : '',
   })
   for (let n = 1; n <= 13; n++) report[`YQSB${n}`] = n <= 9 ? '1' : '0'
+  // Region 360000's firms keep the register's code.
+  if (inRegion36(lift) && lift.kind.deviceType === '2') report.SBPZ = lift.liftName
   // Some firms write down a new safety manager before the register knows of it.
   if (seed % 3 === 0) Object.assign(report, { AQGLRY: '周晓东', YHLXDH: '13900000000' })
   return report
