@@ -25,6 +25,15 @@ const region = (form: RecordForm) =>
     views: { record: { code: '', verifiedOn: '校核日期:' }, report: { code: '' }, selfCheck: { cover: [] } },
   })
 
+/** The register fills the record, and its landing table judges nothing. */
+const supervision = (form: RecordForm) =>
+  vary(form, {
+    change: { F2: { judges: {} } },
+    saving: { stampsOnlyWhenEmpty: true },
+    prefill: { asks: ['register'] },
+    views: { record: { verifiedOn: '校核日期:' } },
+  })
+
 export default {
   DJ: (form) =>
     vary(region(form), {
@@ -32,4 +41,6 @@ export default {
       views: { selfCheck: { identity: form.views.selfCheck.identity.filter((entry) => entry !== 'SYDJZBH') } },
     }),
   DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
+  JJ: supervision,
+  JJWu: (form) => vary(supervision(form), { change: Object.fromEntries([9, 10, 11, 12, 13].map((row) => [`YQSB${row}_1`, { preset: '1' }])) }),
 } satisfies Region

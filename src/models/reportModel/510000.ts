@@ -1,3 +1,4 @@
+import { getNowFormatDate } from '@/common/dates'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
 import { codesIn } from './engine/form/sections'
@@ -16,7 +17,11 @@ const withMoreMarks = (form: RecordForm) => {
   return vary(form, { change: Object.fromEntries(change) })
 }
 
-const forms = { DJ: region, DJWu: region } satisfies Region
+/** A new installation is inspected on the day its record is begun, and resembles its neighbours. */
+const supervision = (form: RecordForm) =>
+  vary(form, { prefill: { sources: { selfCheck: { JYRQ: { always: getNowFormatDate } } } }, saving: { copies: true } })
+
+const forms = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision } satisfies Region
 
 export default forms
 

@@ -1,7 +1,7 @@
 import { getNowFormatDate } from '@/common/dates'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
-import { codesIn } from './engine/form/sections'
+import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
 
 /** This month of next year, such as 2027-12. */
@@ -19,4 +19,15 @@ const region = (form: RecordForm) =>
     views: { record: { verifiedOn: '校核日期:' } },
   })
 
-export default { DJ: region, DJWu: region } satisfies Region
+function supervision(form: RecordForm) {
+  // Here the distances between the sills are noted, not judged.
+  const { P6_1_1, ...judges } = sectionOf(form, 'landings')!.fields[0].judges
+  return vary(form, {
+    change: { XCJYRQ: { preset: inAYear }, F2: { judges } },
+    saving: { stampsOnlyWhenEmpty: true },
+    prefill: { asks: ['register'] },
+    views: { record: { verifiedOn: '校核日期:' } },
+  })
+}
+
+export default { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision } satisfies Region

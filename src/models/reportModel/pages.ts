@@ -9,6 +9,8 @@ import SelfCheckView from './engine/paper/SelfCheckView.vue'
 const forms = {
   DJ: async () => (await import('./140000/periodicTraction')).liftRecordDJ,
   DJWu: async () => (await import('./140000/periodicMachineRoomless')).liftRecordDJWu,
+  JJ: async () => (await import('./140000/supervisionTraction')).liftRecordJJ,
+  JJWu: async () => (await import('./140000/supervisionMachineRoomless')).liftRecordJJWu,
 } satisfies Record<string, () => Promise<RecordForm>>
 
 type FormName = keyof typeof forms

@@ -3,6 +3,8 @@ import { periodicNotes } from '../clauses/tractionNotes'
 import { recordOnly, text, tick } from '../engine/form/fields'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 
+export const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
+
 /** The same section on a form whose report says all that stands in it. */
 export const reported = <S extends Section>(section: S) => withFields(section, (fields) => fields.map((field) => ({ ...field, recordOnly: false }))) as S
 
@@ -53,12 +55,10 @@ export const conditions = conditionsOf(periodicNotes)
 const loads = ['30%', '40%', '45%', '50%', '60%']
 
 export const currents = appendix('currents', '平衡系数测试记录表', {
-  fields: recordOnly(
-    ...loads.flatMap((load, index) => [
-      text(`F3_${index * 2 + 1}`, `${load} 上行`, { length: 20, preset: '/', number: true }),
-      text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, preset: '/', number: true }),
-    ]),
-  ),
+  fields: loads.flatMap((load, index) => [
+    text(`F3_${index * 2 + 1}`, `${load} 上行`, { length: 20, number: true }),
+    text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, number: true }),
+  ]),
 })
 
 export const notes = appendix('notes', '记事栏', { fields: [text('F4', '记事栏', { length: undefined, lines: true, trimmed: true, recordOnly: true })] })

@@ -2,24 +2,11 @@ import { traction } from '../clauses/traction'
 import { day, month, options, recordOnly, required, text } from '../engine/form/fields'
 import { item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
-import { numberOf } from '../engine/form/results'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { conditions, currents, instruments, notes, usedByFirm, usedInstruments } from './blocks'
+import { conditions, currents, hasOrNot, instruments, notes, usedByFirm, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
+import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { landings } from './tractionLandings'
-
-const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
-
-/** The distance between car and well wall, in metres. */
-function judgeDistance(entry: string): string {
-  const metres = numberOf(entry)
-  if (metres > 0.15) return '2'
-  if (metres >= 0) return '1'
-  return entry === '/' ? '3' : '2'
-}
-
-/** The engagement of a door lock, in millimetres. */
-const judgeEngagement = (entry: string) => (numberOf(entry) < 7 ? '2' : '1')
 
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),
@@ -184,7 +171,7 @@ export const liftRecordDJ = recordForm({
       ),
     }),
     landings,
-    currents,
+    { ...currents, fields: recordOnly(...currents.fields).map((field) => ({ ...field, preset: '/' })) },
     notes,
   ],
   saving: { draftName: '记录', numbered: ['record', 'report'], omits: { add: [], update: [], report: [] } },

@@ -1,19 +1,18 @@
-import type { LandingJudge, LandingRow } from '../engine/form/fields'
+import type { LandingField, LandingJudge, LandingRow } from '../engine/form/fields'
 import { anyEntryFails, noCross } from '../engine/form/landings'
 import { appendix } from '../engine/form/sections'
 
-const landingRows: LandingRow[] = [
-  { label: '6.6(B)门的运行和导向', keypad: 'ticks', judges: 'P6_6_1' },
+const closing: LandingRow[] = [
   { label: '6.7(B)自动关闭层门装置', keypad: 'ticks', judges: 'P6_7_1' },
   { label: '6.8(B)紧急开锁装置', keypad: 'ticks', judges: 'P6_8_1' },
-  { label: '6.9(B)门的锁紧', keypad: 'both', judges: 'P6_9_1' },
-  { label: '6.10(B)门的闭合', keypad: 'ticks', judges: 'P6_10_2' },
+]
+
+const gaps: LandingRow[] = [
   { label: '6.3(C)门门扇与门扇间隙', keypad: 'digits', judges: 'P6_3_1' },
   { label: '6.3(C)门门扇与门套间隙', keypad: 'digits', judges: 'P6_3_1' },
   { label: '6.3(C)门下端与门坎间隙', keypad: 'digits', judges: 'P6_3_1' },
   { label: '6.3(C)最不利点门间隙', keypad: 'digits', judges: 'P6_3_2' },
   { label: '6.12(C)门刀与层门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
-  { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_2' },
 ]
 
 /** The largest gap that a hand may open, by the way the doors open: centre or side. */
@@ -21,7 +20,8 @@ const widestGap: Record<string, number> = { 1: 45, 2: 30 }
 
 const atLeastFive: LandingJudge['by'] = (_, smallest) => (smallest !== undefined && smallest < 5 ? '2' : '1')
 
-const landingJudges: Record<string, LandingJudge> = {
+const judges: Record<string, LandingJudge> = {
+  P6_1_1: { by: (_, largest) => (largest !== undefined && largest > 35 ? '2' : '1') },
   P6_6_1: noCross,
   P6_7_1: noCross,
   P6_8_1: noCross,
@@ -40,6 +40,29 @@ const landingJudges: Record<string, LandingJudge> = {
 }
 
 /** What does not conform, landing by landing. */
-export const landings = appendix('landings', '不合格数据记录表', {
-  fields: [{ kind: 'landings', code: 'F2', label: '不合格数据记录表', columns: 10, rows: landingRows, judges: landingJudges, preset: ','.repeat(119), recordOnly: true }],
-})
+const table = (rows: LandingRow[], extra: Partial<LandingField> = {}) =>
+  appendix('landings', '不合格数据记录表', {
+    fields: [{ kind: 'landings', code: 'F2', label: '不合格数据记录表', columns: 10, rows, judges, preset: ','.repeat(10 * rows.length + 9), ...extra }],
+  })
+
+export const landings = table(
+  [
+    { label: '6.6(B)门的运行和导向', keypad: 'ticks', judges: 'P6_6_1' },
+    ...closing,
+    { label: '6.9(B)门的锁紧', keypad: 'both', judges: 'P6_9_1' },
+    { label: '6.10(B)门的闭合', keypad: 'ticks', judges: 'P6_10_2' },
+    ...gaps,
+    { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_2' },
+  ],
+  { recordOnly: true },
+)
+
+export const supervisionLandings = table([
+  { label: '6.6(B)门的运行与导向', keypad: 'ticks', judges: 'P6_6_1' },
+  ...closing,
+  { label: '6.9(B)门锁啮合长度', keypad: 'both' },
+  { label: '6.10(B)门联锁', keypad: 'ticks', judges: 'P6_10_2' },
+  { label: '6.1(C)门地坎距离', keypad: 'digits', judges: 'P6_1_1' },
+  ...gaps,
+  { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
+])
