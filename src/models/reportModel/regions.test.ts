@@ -30,6 +30,8 @@ const region320000 = await traction('320000')
 const region510000 = await traction('510000')
 const city510400 = await traction('510400')
 const region650000 = await traction('650000')
+const supervised = async (region: string) => ({ YYYJF: await loadForm(region, 'JJ'), YYWJF: await loadForm(region, 'JJWu') })
+const supervision = { 140000: await supervised('140000'), 320000: await supervised('320000'), 510000: await supervised('510000'), 650000: await supervised('650000') }
 
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
@@ -56,7 +58,7 @@ const sent = () => vi.mocked(postAjax).mock.calls.map(([, fields]) => fields as 
 beforeEach(useMemoryDatabases)
 afterEach(() => void vi.mocked(postAjax).mockClear())
 
-describe.each<[string, RecordForm, { add: number; update: number; report: number; draft: number }]>([
+describe.each<[string, RecordForm, object]>([
   ['140000 with a machine room', region140000.YYYJF, { add: 262, update: 264, report: 223, draft: 256 }],
   ['140000 without', region140000.YYWJF, { add: 273, update: 274, report: 235, draft: 268 }],
   ['320000 with a machine room', region320000.YYYJF, { add: 252, update: 253, report: 214, draft: 248 }],
@@ -66,6 +68,10 @@ describe.each<[string, RecordForm, { add: number; update: number; report: number
   ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
   ['650000 with a machine room', region650000.YYYJF, { add: 258, update: 260, report: 222, draft: 253 }],
   ['650000 without', region650000.YYWJF, { add: 270, update: 271, report: 234, draft: 265 }],
+  ...Object.entries(supervision).flatMap(([region, { YYYJF, YYWJF }]): [string, RecordForm, object][] => [
+    [`${region} with a machine room, under supervision`, YYYJF, { add: 375, update: 378, report: 385, draft: 371 }],
+    [`${region} without, under supervision`, YYWJF, { add: 388, update: 391, report: 398, draft: 384 }],
+  ]),
 ])('the record of region %s', (_, form, counts) => {
   it('passes through a draft, the server and a save unchanged', async () => {
     const values = filled(form)
