@@ -1,3 +1,4 @@
+import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
 import { codesIn, sectionOf } from './engine/form/sections'
@@ -42,5 +43,5 @@ export default {
     }),
   DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   JJ: supervision,
-  JJWu: (form) => vary(supervision(form), { change: Object.fromEntries([9, 10, 11, 12, 13].map((row) => [`YQSB${row}_1`, { preset: '1' }])) }),
+  JJWu: (form) => vary(supervision(form), { change: allInUse }),
 } satisfies Region
