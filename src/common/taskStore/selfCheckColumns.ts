@@ -42,7 +42,7 @@ export const selfCheckColumns: Columns = [
   [
     'varchar(50)',
     `MZYL JXCCK JXCCS JXCCG P2_1_4 P2_5_4 P3_3_2 P3_3_3 P3_7_3 P3_8_1 P3_8_2 P4_4_2 P5_4_1 P6_7_3 P7_5_1 P7_5 P7_5_2 P7_6_1 P7_6
-    P7_7_1 P7_7 DSXS QDFS`,
+    P7_7_1 P7_7 DSXS QDFS P6_2_1_1`,
   ],
   ['varchar(1)', 'P2_6_6'],
 ]

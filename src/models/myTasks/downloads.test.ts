@@ -145,6 +145,6 @@ test('the templates of the unit are replaced as a whole, by kind', async () => {
 test('a stored self-check report has the columns that the forms know', async () => {
   const columns = await database('liftReportSql').all("select lower(type) as type, count(*) as count from pragma_table_info('taskZjReport') group by 1")
   expect(Object.fromEntries(columns.map(({ type, count }) => [type, count]))).toEqual({
-    integer: 1, 'int(11)': 8, text: 495, 'varchar(50)': 23, 'varchar(1)': 1,
+    integer: 1, 'int(11)': 8, text: 495, 'varchar(50)': 24, 'varchar(1)': 1,
   })
 })

@@ -1,16 +1,9 @@
-import type { Notes } from './clauses'
-import { periodicNotes } from './tractionNotes'
+import { reportNotices, type Notes } from './clauses'
 
 export const dumbwaiterNotes: Notes = {
   conditions: '杂物电梯设计文件对湿度、环境空气等条件另有专门规定的，检验现场应当符合其规定。',
   items: ['注：标有★的项目，对允许按照JG 135-2000及更早期标准生产的杂物电梯可以不作要求。'],
-  // The first notice names the regulation, the fourth those who get a copy; the others are the same for every lift.
-  report: [
-    '1.本报告依据《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006-2012)及其第1、2、3号修改单出具。',
-    ...periodicNotes.report.slice(1, 3),
-    '4.本报告一式三份，由检验机构、使用单位和维护保养单位（监督检验时为施工单位）分别保存。',
-    ...periodicNotes.report.slice(4),
-  ],
+  report: reportNotices('《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006-2012)', '维护保养单位（监督检验时为施工单位）'),
   selfCheckConditions: [
     '1、机房的空气温度和电源输入电压符合杂物电梯设计文件的规定；',
     '2、环境空气中没有腐蚀性和易燃性气体及导电尘埃；',

@@ -1,11 +1,6 @@
-import type { Notes } from './clauses'
-import { periodicNotes, supervisionNotes } from './tractionNotes'
+import { reportNotices, type Notes } from './clauses'
 
-/** The notices of every report, of which only the first names the regulation. */
-const reportNotes = ([, ...others]: string[]) => [
-  '1.本报告依据《电梯监督检验和定期检验规则—自动扶梯与自动人行道》(TSG T7005-2012)及其第1、2、3号修改单出具。',
-  ...others,
-]
+const basis = '《电梯监督检验和定期检验规则—自动扶梯与自动人行道》(TSG T7005-2012)'
 
 export const escalatorNotes: Notes = {
   conditions: '设计文件对温度、湿度、电压、环境空气等条件另有专门规定的，检验现场应当符合其规定。',
@@ -13,8 +8,8 @@ export const escalatorNotes: Notes = {
     '注1：标有★的项目，对允许按照GB 16899-1997及更早期标准生产的自动扶梯与自动人行道可以不检验。',
     '注2：对1998年2月1日以前制造的自动扶梯与自动人行道，2.2、6.2、6.4、6.7、7.1、7.2和10.2不作为否决项，按照C类项目计算。',
   ],
-  report: reportNotes(periodicNotes.report),
+  report: reportNotices(basis, '维护保养单位'),
   selfCheckConditions: ['对自动扶梯与自动人行道整机进行检验时，检验现场应放置表明正在进行检验的警示标识，并在出入口设置围栏；'],
 }
 
-export const escalatorSupervisionNotes: Notes = { ...escalatorNotes, report: reportNotes(supervisionNotes.report) }
+export const escalatorSupervisionNotes: Notes = { ...escalatorNotes, report: reportNotices(basis, '施工单位') }

@@ -1,18 +1,10 @@
-import type { Notes } from './clauses'
+import { reportNotices, type Notes } from './clauses'
 
 const olderLifts = '标有★的项目，对允许按照GB7588-1995及更早期标准生产的电梯可以不作要求，其中2.7(5)仅指可拆卸盘车手轮的电气安全装置。'
 
 const newerLifts = '标有☆的项目，适用于按照TSG T7001-2009（含第2号修改单）实施监督检验的电梯。'
 
-/** `holders` are those who get a copy of the report. */
-const reportNotes = (holders: string) => [
-  '1.本报告依据《电梯监督检验和定期检验规则—曳引与强制驱动电梯》(TSG T7001-2009)及其第1、2、3号修改单出具。',
-  '2.本报告应当由计算机打印输出，或者用钢笔、签字笔填写，字迹工整，涂改无效。',
-  '3.本报告无检验、编制、审核、批准人员签字，无检验机构核准证号或者无检验专用章的，无效。',
-  `4.本报告一式三份，由${holders}分别保存。`,
-  '5.受检单位对检验结论有异议的，应当在收到报告之日起15日内，向检验机构提出书面意见。',
-  '6.本报告仅对检验时的电梯状况负责。',
-]
+const basis = '《电梯监督检验和定期检验规则—曳引与强制驱动电梯》(TSG T7001-2009)'
 
 export const periodicNotes: Notes = {
   conditions: '电梯设计文件对温度、湿度、电压、环境空气等条件另有专门规定的，检验现场应当符合其规定。',
@@ -21,7 +13,7 @@ export const periodicNotes: Notes = {
     `注2：${olderLifts}`,
     `注3：${newerLifts}`,
   ],
-  report: reportNotes('检验机构、维护保养单位和使用单位'),
+  report: reportNotices(basis, '维护保养单位'),
   selfCheckConditions: [
     '1、机房的空气温度保持在5℃～40℃之间；',
     '2、电源输入电压波动在额定电压值±7％的范围内；',
@@ -34,5 +26,5 @@ export const periodicNotes: Notes = {
 export const supervisionNotes: Notes = {
   ...periodicNotes,
   items: [`注1：${olderLifts}`, `注2：${newerLifts}`],
-  report: reportNotes('检验机构、施工单位和使用单位'),
+  report: reportNotices(basis, '施工单位'),
 }
