@@ -5,6 +5,7 @@ import { as, back, cards, front, lifts, openTask, says, tap, taskCard } from './
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
+const taskUpdate = '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'
 const register = '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'
 
 const app = await startApp()
@@ -79,6 +80,7 @@ test('a lift leads to its papers', async () => {
 
   await lift(6).getByRole('button', { name: '原始记录' }).click()
   await front(page).getByText('电梯报告模板页面').waitFor()
+  await front(page).getByText(/^内部编号：.+梯$/).waitFor()
   await front(page).getByPlaceholder('请输入模名称').fill('无机房')
   await expect.poll(() => cards(page).count()).toBe(1)
   await screenshot(page, 'template-picker')
@@ -106,6 +108,27 @@ test('while the server is silent the device\'s copies serve, and an old one lead
   await front(page).getByRole('button', { name: '修改记录' }).waitFor()
 })
 
+test('a record leads back to its lift, on the sheet as it was left', async () => {
+  await openTask(page, '003')
+  const section = front(page).getByRole('button', { name: '检验申请及受理信息' })
+  await section.click()
+  const lift = lifts(page).nth(4)
+  await lift.getByRole('button', { name: '原始记录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  // The record has the screen on its side.
+  await page.setViewportSize({ width: 844, height: 390 })
+  const reloaded = page.waitForResponse((response) => response.url().endsWith(taskInfo) && !!response.request().postData()?.includes('tastState'))
+  await tap(page, '返回')
+  await reloaded
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect.poll(() => lift.evaluate((card) => {
+    const { top, bottom } = card.getBoundingClientRect()
+    return top > 0 && bottom <= innerHeight
+  })).toBe(true)
+  expect(await section.getAttribute('aria-expanded')).toBe('false')
+  await screenshot(page, 'way-back')
+})
+
 test('corrections of a task reach the server, cut to its lengths', async () => {
   await openTask(page, '001')
   await lifts(page).first().waitFor()
@@ -117,9 +140,29 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   await reloaded
   await front(page).getByRole('button', { name: '修改' }).click()
   await says(page, '任务单修改成功!')
-  const { fields } = (await calls(app, '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'))[0]!
+  const { fields } = (await calls(app, taskUpdate))[0]!
   expect(fields.userName).toBe('单'.repeat(50))
   expect(Object.keys(fields).sort()).toEqual(['mangDept', 'resvDate', 'rtestDate', 'tinfoId', 'userAddr', 'userCode', 'userMob', 'userName'])
+})
+
+test('a correction made without a network leaves what the office has corrected meanwhile', async () => {
+  await download('003')
+  await page.context().setOffline(true)
+  await tapTask('003', '处理')
+  await expect.poll(() => lifts(page).count()).toBe(9)
+  await front(page).locator('[name=userMob]').fill('王工 13900001234')
+  await tap(page, '修改')
+  await says(page, '网络连接异常!')
+
+  await page.context().setOffline(false)
+  await page.route(`**${taskInfo}`, async (route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: object }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, mangDept: '安全保卫部' } } })
+  })
+  await tap(page, '修改')
+  await says(page, '任务单修改成功!')
+  expect((await calls(app, taskUpdate)).at(-1)!.fields).toMatchObject({ userMob: '王工 13900001234', mangDept: '安全保卫部' })
 })
 
 test('a task that did not load can not be overwritten', async () => {

@@ -29,6 +29,8 @@ export interface AppWindow {
   onBack(action: () => void): void
   /** Tells when the page holds entries that would be lost with it. Such a window keeps its place, and nothing closes it unasked. */
   keepWhile(unsaved: () => boolean): void
+  /** Replaces what a reload does here; the default makes the page anew. */
+  onReload(action: () => void): void
   /** Asks for a screen on its side while this window is in front; the other pages stand upright. */
   landscape(): void
 }
@@ -46,6 +48,7 @@ export interface Frame {
   landscape: boolean
   backAction: (() => void) | undefined
   unsaved: (() => boolean) | undefined
+  reloadAction: (() => void) | undefined
   listeners: [event: string, listener: Listener][]
   /** Counts the reloads: a new value makes the component anew. */
   life: number
@@ -114,6 +117,7 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
     landscape: false,
     backAction: undefined,
     unsaved: undefined,
+    reloadAction: undefined,
     listeners: [],
     life: 0,
     serial: ++opened,
@@ -152,6 +156,7 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
     reload() {
       const frame = frameOf(id)
       if (!frame) return
+      if (frame.reloadAction) return frame.reloadAction()
       forget(frame)
       frame.life += 1
       if (!frame.component) void load(frame)
@@ -189,6 +194,10 @@ function makeWindow(id: string, page: string, params: Params): AppWindow {
     keepWhile(unsaved) {
       const frame = frameOf(id)
       if (frame) frame.unsaved = unsaved
+    },
+    onReload(action) {
+      const frame = frameOf(id)
+      if (frame) frame.reloadAction = action
     },
     landscape() {
       const frame = frameOf(id)

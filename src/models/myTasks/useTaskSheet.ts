@@ -3,7 +3,7 @@ import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
-import { findWindow, type AppWindow } from '@/host/windows'
+import type { AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
 import type { TaskSheet } from './sheets'
 import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
@@ -11,14 +11,15 @@ import { editedFields, taskTexts, type Task } from './taskFields'
 
 const noNetwork = '网络连接异常!'
 
-/** Unsaved corrections by task, while the sheet is loaded anew because one of its records has changed. */
-const corrections = new Map<string, Task>()
-
 /** A task with its lifts, from the server or, without a network, from the device. */
 export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   const tinfoId = self.param('tinfoId')
   const key: Fields = { tinfoId, ...(kind.namesStaff && { staffId: session('staffIdVq') }) }
   let latest = 0
+  /** The texts are those of the device. */
+  let copied = false
+  /** The lifts are the server's, and those that were asked for last. */
+  let current = false
 
   const sheet = reactive({
     task: { tinfoId } as Task,
@@ -33,6 +34,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     all: false,
 
     load() {
+      sheet.loading = true
       if (kind.copies) void facilityInfoDownload(tinfoId, kind.copies === 'supervision')
       void loadTask()
       if (kind.lifts !== 'with the task') void loadLifts()
@@ -40,6 +42,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
     toggleAll() {
       sheet.all = !sheet.all
+      current = false
       if (kind.lifts === 'open') void loadLifts()
       if (sheet.stored) void showStoredLifts()
     },
@@ -47,8 +50,11 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     /** Saves what "修改" may change. */
     async save() {
       if (!kind.edits) return
-      const fields = { tinfoId, ...editedFields(sheet.task, kind.edits) }
-      const answer = await waiting(() => postAjax('/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', fields))
+      const answer = await waiting(async () => {
+        // The office may have corrected the task since the device took its copy.
+        const fresh = copied ? await loadTask() : undefined
+        return fresh?.ok === false ? fresh : postAjax('/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', { tinfoId, ...edited() })
+      })
       if (answer.ok) {
         saved = edited()
         toast('任务单修改成功!')
@@ -59,11 +65,9 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
   const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
+  const unsaved = () => Object.entries(edited()).filter(([name, text]) => text !== saved[name])
   onBeforeUnmount(() => {
-    const unsaved = Object.entries(edited()).filter(([name, text]) => text !== saved[name])
-    if (!unsaved.length) return
-    if (findWindow(self.id)) corrections.set(tinfoId, Object.fromEntries(unsaved))
-    else toast('任务单的修改没有保存')
+    if (unsaved().length) toast('任务单的修改没有保存')
   })
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
@@ -79,26 +83,31 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     // The sheets that only show are opened without a state.
     const answer = await fetchTask({ tastState: self.param('tastState') || 2 }, () => showStored(false))
     if (answer.data) {
+      copied = false
       showTask(answer.data, true)
       if (withLifts) showLifts(answer.data)
     } else if (!answer.ok && answer.why === 'failed') {
-      if (!kind.copies) return toast(noNetwork)
-      await showStored(true)
+      if (kind.copies) await showStored(true)
+      else toast(noNetwork)
     }
     if (withLifts) sheet.loading = false
+    return answer
   }
 
+  /** Shows a task as it is now, with what has been typed and not saved. */
   function showTask(task: ServerTask, loaded: boolean) {
+    const typed = Object.fromEntries(unsaved())
     Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
     saved = edited()
-    if (!loaded) return
-    Object.assign(sheet.task, corrections.get(tinfoId))
-    corrections.delete(tinfoId)
+    Object.assign(sheet.task, typed)
   }
 
   async function showStored(loaded: boolean) {
     const task = await storedTask(tinfoId)
-    if (task && !sheet.loaded) showTask(task, loaded)
+    if (task && !sheet.loaded) {
+      copied = true
+      showTask(task, loaded)
+    }
     if (withLifts) await showStoredLifts()
   }
 
@@ -116,11 +125,13 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   function showLifts(task: ServerTask) {
     // The device's copies, if they are being read, come too late.
     latest++
+    current = true
     const rows = (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
     Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
   }
 
   async function showStoredLifts(request = latest) {
+    if (current) return
     const rows = await storedLifts(tinfoId)
     if (request !== latest || (sheet.loading && !rows.length)) return
     const lifts = rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult)
