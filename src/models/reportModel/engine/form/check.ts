@@ -2,7 +2,7 @@ import type { Read } from './fields'
 import type { RecordForm } from './form'
 
 export interface Check {
-  /** Every field that the page highlights; those that stop the save come first. */
+  /** Every field that the page highlights, and "handler" for the choice of a person; those that stop the save come first. */
   missing: string[]
   /** Why the save stops, or ''. */
   stop: string
@@ -28,6 +28,6 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
 export function conclusionMissing(read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
   const missing = needed.filter((code) => !read(code))
   if (!read('JYJL')) return { missing, stop: '请选择检验结论!' }
-  if (handler === '') return { missing, stop: handlerMissing }
+  if (handler === '') return { missing: ['handler', ...missing], stop: handlerMissing }
   return { missing, stop: missing.length ? '请选择下次检验日期!' : '' }
 }
