@@ -1,12 +1,23 @@
 import type { Notes } from '../clauses/clauses'
 import { periodicNotes } from '../clauses/tractionNotes'
-import { recordOnly, text, tick } from '../engine/form/fields'
+import { day, options, recordOnly, text, tick, type LandingField, type LandingRow } from '../engine/form/fields'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 
 export const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
 
 /** The same section on a form whose report says all that stands in it. */
 export const reported = <S extends Section>(section: S) => withFields(section, (fields) => fields.map((field) => ({ ...field, recordOnly: false }))) as S
+
+export const supervisionCover = section('cover', '', {
+  fields: [
+    text('SYDWMC', '使用单位名称'),
+    text('SBDM', '设备代码'),
+    text('JYRQ', '检验日期', { length: 10, readonly: true }),
+    day('XCJYRQ', '下次检验日期'),
+    options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
+    text('GJX', '本次检验使用的工具箱', { length: 10 }),
+  ],
+})
 
 const instrument = (name: string, row: number, preset: string): Instrument => ({
   name,
@@ -60,5 +71,11 @@ export const currents = appendix('currents', '平衡系数测试记录表', {
     text(`F3_${index * 2 + 2}`, `${load} 下行`, { length: 20, number: true }),
   ]),
 })
+
+/** What does not conform, landing by landing. */
+export const landingTable = (rows: LandingRow[], extra: Partial<LandingField> = {}) =>
+  appendix('landings', '不合格数据记录表', {
+    fields: [{ kind: 'landings', code: 'F2', label: '不合格数据记录表', columns: 10, rows, judges: {}, preset: ','.repeat(10 * rows.length + 9), ...extra }],
+  })
 
 export const notes = appendix('notes', '记事栏', { fields: [text('F4', '记事栏', { length: undefined, lines: true, trimmed: true, recordOnly: true })] })

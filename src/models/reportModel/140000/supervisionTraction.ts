@@ -3,7 +3,7 @@ import { day, month, options, required, text } from '../engine/form/fields'
 import { certificates, item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
 import { appendix, section } from '../engine/form/sections'
-import { conditions, currents, hasOrNot, instruments, notes, reported } from './blocks'
+import { conditions, currents, hasOrNot, instruments, notes, reported, supervisionCover } from './blocks'
 import { supervisionTractionViews } from './supervisionTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { supervisionLandings } from './tractionLandings'
@@ -162,16 +162,7 @@ export const liftRecordJJ = recordForm({
   regulation: tractionSupervision,
   conclusion: 'periodic',
   sections: [
-    section('cover', '', {
-      fields: [
-        text('SYDWMC', '使用单位名称'),
-        text('SBDM', '设备代码'),
-        text('JYRQ', '检验日期', { length: 10, readonly: true }),
-        day('XCJYRQ', '下次检验日期'),
-        options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
-        text('GJX', '本次检验使用的工具箱', { length: 10 }),
-      ],
-    }),
+    supervisionCover,
     section('basis', '检验依据', { fields: [], text: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2、3号修改单)' }),
     reported(conditions),
     instruments,

@@ -1,6 +1,6 @@
-import type { LandingField, LandingJudge, LandingRow } from '../engine/form/fields'
-import { anyEntryFails, noCross } from '../engine/form/landings'
-import { appendix } from '../engine/form/sections'
+import type { LandingJudge, LandingRow } from '../engine/form/fields'
+import { anyEntryFails, atMost, noCross } from '../engine/form/landings'
+import { landingTable } from './blocks'
 
 const closing: LandingRow[] = [
   { label: '6.7(B)自动关闭层门装置', keypad: 'ticks', judges: 'P6_7_1' },
@@ -21,7 +21,7 @@ const widestGap: Record<string, number> = { 1: 45, 2: 30 }
 const atLeastFive: LandingJudge['by'] = (_, smallest) => (smallest !== undefined && smallest < 5 ? '2' : '1')
 
 const judges: Record<string, LandingJudge> = {
-  P6_1_1: { by: (_, largest) => (largest !== undefined && largest > 35 ? '2' : '1') },
+  P6_1_1: { by: atMost(35) },
   P6_6_1: noCross,
   P6_7_1: noCross,
   P6_8_1: noCross,
@@ -32,20 +32,14 @@ const judges: Record<string, LandingJudge> = {
     value: 'P6_3_2_1',
     by(cells, largest, read) {
       const limit = widestGap[read('KMFX')]
-      return limit === undefined ? anyEntryFails(cells) : largest !== undefined && largest > limit ? '2' : '1'
+      return limit === undefined ? anyEntryFails(cells) : atMost(limit)(cells, largest, read)
     },
   },
   P6_12_1: { value: 'P6_12_1_1', takes: 'smallest', by: atLeastFive },
   P6_12_2: { value: 'P6_12_1_2', takes: 'smallest', by: atLeastFive },
 }
 
-/** What does not conform, landing by landing. */
-const table = (rows: LandingRow[], extra: Partial<LandingField> = {}) =>
-  appendix('landings', '不合格数据记录表', {
-    fields: [{ kind: 'landings', code: 'F2', label: '不合格数据记录表', columns: 10, rows, judges, preset: ','.repeat(10 * rows.length + 9), ...extra }],
-  })
-
-export const landings = table(
+export const landings = landingTable(
   [
     { label: '6.6(B)门的运行和导向', keypad: 'ticks', judges: 'P6_6_1' },
     ...closing,
@@ -54,10 +48,10 @@ export const landings = table(
     ...gaps,
     { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_2' },
   ],
-  { recordOnly: true },
+  { judges, recordOnly: true },
 )
 
-export const supervisionLandings = table([
+export const supervisionLandings = landingTable([
   { label: '6.6(B)门的运行与导向', keypad: 'ticks', judges: 'P6_6_1' },
   ...closing,
   { label: '6.9(B)门锁啮合长度', keypad: 'both' },
@@ -65,4 +59,4 @@ export const supervisionLandings = table([
   { label: '6.1(C)门地坎距离', keypad: 'digits', judges: 'P6_1_1' },
   ...gaps,
   { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
-])
+], { judges })

@@ -58,6 +58,9 @@ export function withCell(table: LandingField, stored: string, cell: number, entr
 /** Rows that take ticks: one cross fails them. */
 export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
 
+/** Rows that take numbers: one above the limit fails them. */
+export const atMost = (limit: number): LandingJudge['by'] => (_, largest) => (largest !== undefined && largest > limit ? '2' : '1')
+
 /** The table holds what does not conform: any entry fails, but "/" says nothing and a tick conforms. */
 export function anyEntryFails(cells: string[]): string {
   if (cells.some((cell) => cell !== '' && cell !== '/' && cell !== '√')) return '2'
