@@ -5,37 +5,54 @@ import { as, chooseNextDate, choosePerson, field, front, judge, openQueued, open
 const app = await startApp()
 afterAll(app.close)
 
-test('a record of region 320000 becomes an approved report', async () => {
-  const inspector = await as(app, 'jianyan32')
-  await openTask(inspector, '002')
+interface Road {
+  /** What follows the names of the region's accounts. */
+  ending: string
+  task: string
+  fails: string
+  report: Record<string, string>
+}
+
+test.each<[string, Road]>([
+  ['a lift of region 320000', { ending: '32', task: '002', fails: 'P7_3_5', report: { UNQUALIFIED: '7.3（5）:C', JYJL: '1', MODEURL: '320000/YYWJF/liftReportDJWu.html' } }],
+  ['a dumbwaiter', {
+    ending: '', task: '006', fails: 'P7_5_1',
+    report: { UNQUALIFIED: '7.5（1）:B', JYJL: '2', SBPZ: '杂物电梯', KZFS: '按钮控制', KMFX: '', YQSB9_1: '1', MODEURL: '140000/ZWDT/liftReportDJZW.html' },
+  }],
+])('the record of %s becomes an approved report', async (_, { ending, task, fails, report }) => {
+  // Region 320000 numbers nothing, and shows when a record was verified.
+  const numbers = ending === '32' ? 0 : 1
+  const inspector = await as(app, `jianyan${ending}`)
+  await openTask(inspector, task)
   await openRecord(inspector)
   const lift = await field(inspector, 'SBDM').inputValue()
-  expect(await front(inspector).getByRole('button', { name: '记录编号' }).count()).toBe(0)
-  await judge(inspector, 'P7_3_5', 2)
+  expect(await front(inspector).getByRole('button', { name: '记录编号' }).count()).toBe(numbers)
+  await judge(inspector, fails, 2)
   await chooseNextDate(inspector)
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
 
-  const verifier = await as(app, 'jiaohe32')
+  const verifier = await as(app, `jiaohe${ending}`)
   await openQueued(verifier, '校核记录', lift)
-  await front(verifier).getByText(/校核日期:$/).waitFor()
+  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
+  expect(await front(verifier).getByText(/校核日期:$/).count()).toBe(1 - numbers)
   await choosePerson(verifier, '选择审核人')
   await tap(verifier, '提交审核')
   await says(verifier, '提交审核成功!')
 
-  const auditor = await as(app, 'shenhe32')
+  const auditor = await as(app, `shenhe${ending}`)
   await openQueued(auditor, '审核报告', lift)
-  await auditor.locator('[data-field=P3_7_1]', { hasText: '符合' }).waitFor()
+  await auditor.locator(`[data-field=${fails}]`, { hasText: '不符合' }).waitFor()
   await choosePerson(auditor, '选择批准人')
   await tap(auditor, '提交批准')
   await says(auditor, '提交批准成功!')
 
-  const approver = await as(app, 'pizhun32')
+  const approver = await as(app, `pizhun${ending}`)
   await openQueued(approver, '批准报告', lift)
   await tap(approver, '批准')
   await says(approver, '报告批准成功!')
 
-  const [, report] = await calls(app, '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate')
-  expect(report!.fields).toMatchObject({ UNQUALIFIED: '7.3（5）:C', MODEURL: expect.stringMatching(/320000\/YYWJF\/liftReportDJWu\.html$/) })
+  const sent = (await calls(app, '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate')).at(-1)!.fields
+  expect(sent).toMatchObject({ ...report, MODEURL: `../reportModel/${report.MODEURL}` })
 })

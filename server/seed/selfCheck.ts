@@ -90,7 +90,9 @@ export function selfCheckReport(lift: Lift) {
     F4: '自检时更换轿厢照明灯一只。',
     F5: lift.kind.deviceType === '1' && !inRegion36(lift) ? landings(lift.floors, seed) : '',
   })
-  for (let n = 1; n <= 13; n++) report[`YQSB${n}`] = n <= 9 ? '1' : '0'
+  // Its form for dumbwaiters is the inspectors' own.
+  const [ending, none] = lift.kind.deviceType === '3' ? ['_1', '3'] : ['', '0']
+  for (let n = 1; n <= 13; n++) report[`YQSB${n}${ending}`] = n <= 9 ? '1' : none
   // Region 360000's firms keep the register's code.
   if (inRegion36(lift) && lift.kind.deviceType === '2') report.SBPZ = lift.liftName
   // Some firms write down a new safety manager before the register knows of it.

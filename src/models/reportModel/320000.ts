@@ -35,6 +35,16 @@ const supervision = (form: RecordForm) =>
     views: { record: { verifiedOn: '校核日期:' } },
   })
 
+const dumbwaiter = (form: RecordForm) =>
+  vary(form, {
+    saving: {
+      stampsOnlyWhenEmpty: true,
+      numbered: [],
+      omits: { add: [...form.saving.omits.add, 'REPORTCODE'], update: [...form.saving.omits.update, 'staffId', 'CHECKER'] },
+    },
+    views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' } },
+  })
+
 export default {
   DJ: (form) =>
     vary(region(form), {
@@ -44,4 +54,6 @@ export default {
   DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   JJ: supervision,
   JJWu: (form) => vary(supervision(form), { change: allInUse }),
+  DJZW: dumbwaiter,
+  JJZW: supervision,
 } satisfies Region

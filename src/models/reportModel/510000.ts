@@ -21,8 +21,13 @@ const withMoreMarks = (form: RecordForm) => {
 const supervision = (form: RecordForm) =>
   vary(form, { prefill: { sources: { selfCheck: { JYRQ: { always: getNowFormatDate } } } }, saving: { copies: true } })
 
-const forms = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision } satisfies Region
+const others = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, JJZW: supervision } satisfies Region
+
+/** The register counts a dumbwaiter's control as the form does. */
+const ownControl = { KZFS: {} }
+
+const forms = { ...others, DJZW: (form) => vary(form, { prefill: { sources: { register: ownControl, storedRegister: ownControl } } }) } satisfies Region
 
 export default forms
 
-export const city510400 = { ...forms, DJWu: (form) => withMoreMarks(region(form)) } satisfies Region
+export const city510400 = { ...others, DJWu: (form) => withMoreMarks(region(form)) } satisfies Region

@@ -30,4 +30,7 @@ function supervision(form: RecordForm) {
   })
 }
 
-export default { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision } satisfies Region
+const dumbwaiter = (form: RecordForm) =>
+  vary(form, { change: { XCJYRQ: { preset: inAYear } }, saving: { stampsOnlyWhenEmpty: true }, views: { record: { verifiedOn: '校核日期:' } } })
+
+export default { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, DJZW: dumbwaiter, JJZW: supervision } satisfies Region

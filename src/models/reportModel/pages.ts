@@ -9,8 +9,10 @@ import SelfCheckView from './engine/paper/SelfCheckView.vue'
 const forms = {
   DJ: async () => (await import('./140000/periodicTraction')).liftRecordDJ,
   DJWu: async () => (await import('./140000/periodicMachineRoomless')).liftRecordDJWu,
+  DJZW: async () => (await import('./140000/periodicDumbwaiter')).liftRecordDJZW,
   JJ: async () => (await import('./140000/supervisionTraction')).liftRecordJJ,
   JJWu: async () => (await import('./140000/supervisionMachineRoomless')).liftRecordJJWu,
+  JJZW: async () => (await import('./140000/supervisionDumbwaiter')).liftRecordJJZW,
 } satisfies Record<string, () => Promise<RecordForm>>
 
 type FormName = keyof typeof forms
@@ -38,9 +40,10 @@ const views = { record: RecordPage, recordView: RecordView, reportView: ReportVi
 /**
  * What a page's name says: the paper, the inspection, the kind of lift and whether it is only read.
  * A firm's self-check report (ZJ) belongs to the periodic record of the same lift, an installer's (ZJ…AZ) to the supervision record.
+ * Only traction lifts have a page for an installer's.
  */
 function pageNamed(name: string): { view: keyof typeof views; form: string } | undefined {
-  const [, paper, inspection, lift = '', installer, detail] = /^lift(Record|Report)(DJ|JJ|ZJ)(Wu|Zd|ZW)?(AZ)?(Detail)?$/.exec(name) ?? []
+  const [, paper, inspection, lift = '', installer, detail] = /^lift(Record|Report)(DJ|JJ|ZJ)(Wu|Zd|ZW)?((?<!Z[dW])AZ)?(Detail)?$/.exec(name) ?? []
   if (!paper) return undefined
   if (inspection === 'ZJ') return { view: 'selfCheckView', form: (installer ? 'JJ' : 'DJ') + lift }
   return { view: paper === 'Report' ? 'reportView' : detail ? 'recordView' : 'record', form: inspection + lift }

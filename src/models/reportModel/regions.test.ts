@@ -32,6 +32,9 @@ const city510400 = await traction('510400')
 const region650000 = await traction('650000')
 const supervised = async (region: string) => ({ YYYJF: await loadForm(region, 'JJ'), YYWJF: await loadForm(region, 'JJWu') })
 const supervision = { 140000: await supervised('140000'), 320000: await supervised('320000'), 510000: await supervised('510000'), 650000: await supervised('650000') }
+const dumbwaiters = await Promise.all(
+  ['140000', '320000', '510000', '510400', '513400', '650000'].map(async (region) => ({ region, DJ: await loadForm(region, 'DJZW'), JJ: await loadForm(region, 'JJZW') })),
+)
 
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
@@ -71,6 +74,10 @@ describe.each<[string, RecordForm, object]>([
   ...Object.entries(supervision).flatMap(([region, { YYYJF, YYWJF }]): [string, RecordForm, object][] => [
     [`${region} with a machine room, under supervision`, YYYJF, { add: 375, update: 378, report: 385, draft: 371 }],
     [`${region} without, under supervision`, YYWJF, { add: 388, update: 391, report: 398, draft: 384 }],
+  ]),
+  ...dumbwaiters.flatMap(({ region, DJ, JJ }): [string, RecordForm, object][] => [
+    [`${region} with a dumbwaiter`, DJ, region === '320000' ? { add: 186, update: 187, report: 197, draft: 181 } : { add: 187, update: 189, report: 197, draft: 181 }],
+    [`${region} with a dumbwaiter, under supervision`, JJ, { add: 268, update: 271, report: 278, draft: 264 }],
   ]),
 ])('the record of region %s', (_, form, counts) => {
   it('passes through a draft, the server and a save unchanged', async () => {

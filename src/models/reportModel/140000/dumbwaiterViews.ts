@@ -1,0 +1,45 @@
+import { options, text } from '../engine/form/fields'
+import { signature, varyViews } from '../engine/form/views'
+import { periodicTractionViews } from './periodicTractionViews'
+import { supervisionTractionViews } from './supervisionTractionViews'
+
+const { basis } = periodicTractionViews.selfCheck
+
+/** The papers of a dumbwaiter are printed as those of a traction lift, but for this. */
+export const periodicDumbwaiterViews = varyViews(periodicTractionViews, {
+  record: { requirements: {} },
+  report: {
+    title: '杂物电梯定期检验报告',
+    subtitle: '',
+    lift: [
+      ...['SBPZ', 'XH', 'CPBH', 'ZZRQ', 'ZZDWMC', 'SYDWMC', 'SYDWDM', 'SYDJZBH', 'SBSYDD', 'DWNBH', 'AQGLRY', 'YHLXDH', 'GZRQ', 'GZDWMC', 'WBDWMC', 'YJJYDH'],
+      ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS', 'MZYL'],
+    ],
+  },
+  selfCheck: {
+    title: '在用电梯年度自行检查报告——杂物电梯',
+    subtitle: '',
+    cover: ['SBDM', 'SYDWMC', 'SBSYDD', 'DWNBH', signature('ZJRY', '自检人员'), text('ZJRQ', '自检日期'), text('ZJDWYJ', '自检单位')],
+    identity: [
+      ...['SYDWMC', 'SYDWDZ', 'SYDWDM', 'SBDM', 'SYDJZBH', 'SBLB', 'SBPZ', 'SBSYDD', 'DWNBH', 'AQGLRY', 'YHLXDH', 'ZZDWMC'],
+      ...['WBDWMC', 'WBDWLXR', 'WBLXDH', 'YJJYDH', 'GZRQ', 'GZDWMC'],
+      options('ZJJL', '自检结论', [[1, '合格'], [2, '不合格']]),
+      signature('ZJRY', '自检人员'),
+      signature('SHR', '审核人'),
+    ],
+    technical: [
+      ...['CPBH', 'XH', 'ZZRQ', 'EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS', 'KMFX', 'KMFS', 'XGZZGG', 'DSXS', 'QDFS', 'MZYL', 'JXCCK', 'JXCCS', 'JXCCG'],
+    ],
+    basis: ['《电梯监督检验和定期检验规则——杂物电梯》（TSG T7006-2012）', ...basis.slice(1)],
+    codes: {},
+    measured: [text('P5_1_1_1', '直径比', { unit: '%', beside: 'P5_1_1' }), text('P6_2_1_1', '最大值', { unit: 'mm', beside: 'P6_2_1' })],
+    titles: {},
+    results: {},
+    appendices: { notes: '附录 记事栏' },
+    landings: [],
+  },
+})
+
+export const supervisionDumbwaiterViews = varyViews(supervisionTractionViews, {
+  report: { title: '杂物电梯监督检验报告', lift: [...supervisionTractionViews.report.lift, 'MZYL'] },
+})

@@ -1,0 +1,161 @@
+import { dumbwaiter } from '../clauses/dumbwaiter'
+import { day, month, options, recordOnly, required, text } from '../engine/form/fields'
+import { confirmable, item, measured, recordForm } from '../engine/form/form'
+import { atMost } from '../engine/form/landings'
+import type { Source } from '../engine/form/prefill'
+import { appendix, section, withFields } from '../engine/form/sections'
+import { conditionsOf, instruments, landingTable, notes, reported } from './blocks'
+import { periodicDumbwaiterViews } from './dumbwaiterViews'
+
+/** A firm's report is written on the same form. It says nothing of the inspection itself. */
+const selfCheck: Source = {
+  takes: ['cover', 'conditions', 'instruments', 'facts', 'items', 'sampling', 'notes'],
+  fields: { JYRQ: { kept: true }, YQSB13_2: { kept: true } },
+  onlyTold: true,
+}
+
+const register: Source = {
+  takes: ['SBDM', 'SYDWMC', 'facts'],
+  fields: { KZFS: { codes: { 1: '2', 5: '1', 6: '1' } } },
+  onlyTold: true,
+}
+
+/** The periodic record of a dumbwaiter. */
+export const liftRecordDJZW = recordForm({
+  title: '杂物电梯定期检验原始记录',
+  subtitle: '',
+  category: '其它类型电梯',
+  reportType: 3,
+  selfType: 4,
+  regulation: dumbwaiter,
+  conclusion: 'periodic',
+  sections: [
+    section('cover', '', {
+      fields: [
+        text('SYDWMC', '使用单位名称'),
+        text('SBDM', '设备代码'),
+        text('SBLB', '设备类别', { readonly: true, printed: true, preset: '其它类型电梯' }),
+        text('JYRQ', '检验日期', { length: 10, readonly: true }),
+        day('XCJYRQ', '下次检验日期'),
+        text('BNUM', 'B类项目', { length: 5 }),
+        text('CNUM', 'C类项目', { length: 5 }),
+        options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
+        text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
+      ],
+    }),
+    section('basis', '检验依据', {
+      fields: [],
+      text: '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006—2012）（含第1、2、3号修改单）',
+      recorded: '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006—2012）（含第1、2号修改单）',
+    }),
+    reported(conditionsOf(dumbwaiter.notes)),
+    withFields(instruments, (fields) => fields.map((field) => ({ ...field, recordOnly: field.code.endsWith('_2') }))),
+    section('facts', '设备基本情况', {
+      technicalFrom: 'EDZZL',
+      fields: [
+        text('SBPZ', '设备品种', { readonly: true, printed: true, preset: '杂物电梯' }),
+        ...required(text('XH', '型号'), text('CPBH', '产品编号'), month('ZZRQ', '制造日期'), text('ZZDWMC', '制造单位名称')),
+        ...recordOnly(...required(text('SYDWDZ', '使用单位地址'))),
+        ...required(
+          text('SBSYDD', '设备使用地点'),
+          text('SYDWDM', '使用单位代码'),
+          text('SYDJZBH', '使用登记证编号'),
+          text('AQGLRY', '安全管理人员'),
+          text('YHLXDH', '使用单位联系电话'),
+          text('DWNBH', '单位内编号'),
+          day('GZRQ', '改造日期'),
+          text('GZDWMC', '改造单位名称'),
+          text('WBDWMC', '维护保养单位名称'),
+        ),
+        ...recordOnly(...required(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话'))),
+        ...required(
+          text('YJJYDH', '应急救援电话'),
+          text('EDZZL', '额定载重量(kg)', { length: 20, number: true }),
+          text('EDSD', '额定速度(m/s)', { length: 20, number: true }),
+          text('CZMS1', '层站门数', { length: 10, unit: '层', number: true }),
+          text('CZMS2', '', { length: 10, unit: '站', number: true }),
+          text('CZMS3', '', { length: 10, unit: '门', number: true }),
+          options('KZFS', '控制方式', [[1, '按钮控制'], [2, '集选']], { reportsText: true }),
+        ),
+        ...recordOnly(
+          ...required(
+            options('KMFX', '开门方向', [[1, '中'], [2, '左'], [3, '右'], [4, '垂直']]),
+            options('XGZZGG', '悬挂装置', [[1, '钢丝绳'], [2, '链条'], [3, '无']]),
+            options('DSXS', '顶升形式', [[1, '直接式'], [2, '间接式'], [3, '无此项']]),
+            options('KMFS', '开门方式', [[1, '自动'], [2, '手动']]),
+            options('QDFS', '驱动方式', [[1, '曳引式'], [2, '强制式'], [3, '液压']]),
+          ),
+        ),
+        ...required(text('MZYL', '满载压力(MPa)')),
+        ...recordOnly(
+          ...required(
+            text('JXCCK', '轿厢宽(mm)', { length: 10, number: true }),
+            text('JXCCS', '轿厢深(mm)', { length: 10, number: true }),
+            text('JXCCG', '轿厢高(mm)', { length: 10, number: true }),
+          ),
+        ),
+        text('REMARK', '备注', {
+          length: 500,
+          lines: true,
+          required: true,
+          preset: '使用单位在使用过程中应当加强对该设备的管理和维护，对达到报废标准的钢丝绳等易损部件须及时更换。',
+        }),
+      ],
+    }),
+    section('items', '', {
+      items: [
+        item('1.4', 'B', [1, 2, 3, 4, 5]),
+        item('2.1', 'C', [1, 2, 3]),
+        item('2.3', 'B', [2]),
+        item('2.5', 'B', [2, 3, 4]),
+        item('2.6', 'B', [4, 6]),
+        item('2.8', 'B', [2, 3]),
+        item('2.9', 'C', [2]),
+        item('3.3', 'C', [2, 3]),
+        item('3.5', 'B', [1]),
+        item('3.7', 'C', [1, 3]),
+        item('3.8', 'C', [1, 2]),
+        item('3.9', 'B', [confirmable(2)]),
+        item('4.3', 'B', [1]),
+        item('4.4', 'C', [1, 2]),
+        item('4.5', 'C', [1, 2]),
+        item('4.6', 'C', [1]),
+        item('4.7', 'B', [2]),
+        item('5.1', 'C', [1, measured('1_1', 1, '直径比', '%', { reported: true, blank: '直径比  %' })]),
+        item('5.2', 'C', [1]),
+        item('5.4', 'B', [1]),
+        item('5.5', 'C', [1]),
+        item('6.2', 'C', [1, measured('1_1', 1, '最大值', 'mm', { reported: true, blank: '最大值  mm' })]),
+        item('6.3', 'B', [1]),
+        item('6.4', 'B', [1]),
+        item('6.5', 'B', [1]),
+        item('6.6', 'B', [1]),
+        item('6.7', 'B', [1, 2, 3]),
+        item('6.8', 'B', [1, 2]),
+        item('7.1', 'B', [2]),
+        item('7.2', 'B', [1]),
+        item('7.4', 'C', [1]),
+        item('7.5', 'B', [1, 2]),
+        item('7.6', 'C', [1]),
+        item('7.7', 'B', [1]),
+      ],
+    }),
+    appendix('entries', '抽查层站记录表', { name: 'sampling', fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20, recordOnly: true })] }),
+    landingTable(
+      [
+        { label: '6.2(C)门扇之间', keypad: 'signed', judges: 'P6_2_1' },
+        { label: '6.2(C)门扇与立柱', keypad: 'signed', judges: 'P6_2_1' },
+        { label: '6.2(C)门楣和地坎', keypad: 'signed', judges: 'P6_2_1' },
+        { label: '6.5(B)自动关闭层门装置', keypad: 'ticks' },
+        { label: '6.6(B)紧急开锁装置', keypad: 'ticks' },
+        { label: '6.7(B)门的锁紧', keypad: 'ticks' },
+        { label: '6.8(2) (B)门的闭合', keypad: 'ticks' },
+      ],
+      { numbers: 'signed', judges: { P6_2_1: { value: 'P6_2_1_1', by: atMost(10) } } },
+    ),
+    notes,
+  ],
+  saving: { draftName: '报告', numbered: ['record', 'report'], omits: { add: ['SBPZ', 'UNQUALIFIED'], update: ['SBPZ', 'UNQUALIFIED'], report: [] }, wholeReport: true },
+  views: periodicDumbwaiterViews,
+  prefill: { presets: {}, sources: { selfCheck, register, storedSelfCheck: selfCheck, storedRegister: register } },
+})
