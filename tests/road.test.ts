@@ -14,6 +14,8 @@ const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 const app = await startApp()
 afterAll(app.close)
 
+const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
+
 /** Fills the first cell of a row of the landing table. */
 async function typeCell(page: Page, row: string, keys: string[]) {
   await front(page).locator('.landings tr', { hasText: row }).locator('td').first().click()
@@ -48,7 +50,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   page = await openPhone(app, { landscape: true, dir })
   await openTask(page, '003')
   await openRecord(page)
-  await tap(page, '获取本地记录')
+  await answer(page, '获取')
   await says(page, '报告获取成功')
   expect([await field(page, 'F4').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['顶层门锁已更换', '5', '不合格'])
   expect(await field(page, 'P4_10_1').locator('[aria-pressed=true]').count()).toBe(0)
@@ -75,6 +77,60 @@ test('a record follows each tap, stays on the device without a network, and is u
   const sent = (await calls(app, add)).at(-1)!.fields
   expect(Object.keys(sent)).toHaveLength(262)
   expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
+  await page.context().close()
+})
+
+test('a forgotten draft is offered, and outlives what the firm says of the lift', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '002')
+  await openRecord(page)
+  await judge(page, 'P2_8_4', 2)
+  await tap(page, '本地报告存储')
+  await says(page, '报告存储成功')
+  await back(page)
+
+  await openRecord(page)
+  await screenshot(page, 'draft-offered')
+  await answer(page, '暂不获取')
+  expect(await field(page, 'P2_8').inputValue()).not.toBe('2')
+  await chooseNextDate(page)
+  for (const button of ['本地报告存储', '上传记录']) {
+    await tap(page, button)
+    await answer(page, '取消')
+  }
+  await tap(page, '获取本地报告')
+  await answer(page, '获取')
+  await says(page, '报告获取成功')
+  await chooseNextDate(page)
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ selfType: '2', P2_8: '2', P2_8_4: '2' })
+  await page.context().close()
+})
+
+test('entries outlive an app that the phone ends in the background', async () => {
+  let page = await as(app, 'jianyan')
+  await openTask(page, '004')
+  await openRecord(page)
+  await judge(page, 'P2_8_4', 2)
+  await field(page, 'F4').fill('制动器有异响')
+  // The browser of the tests never hides a page itself.
+  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  void (await page.context().newCDPSession(page)).send('Page.crash').catch(() => undefined)
+  await page.waitForEvent('crash')
+
+  page = await page.context().newPage()
+  await page.goto(app.url)
+  await openTask(page, '004')
+  await openRecord(page)
+  await screenshot(page, 'unsaved-offered')
+  await answer(page, '继续填写')
+  await chooseNextDate(page)
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '制动器有异响', UNQUALIFIED: '2.8（4）:B' })
+  await openRecord(page)
+  await judge(page, 'P2_8_4', 1)
   await page.context().close()
 })
 

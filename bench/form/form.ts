@@ -98,6 +98,7 @@ async function storing() {
 
 async function measure() {
   pageStorage.set('vqServer', location.origin)
+  pageStorage.set('staffIdVq', '7')
   // The record starts empty: only the page itself is measured.
   globalThis.fetch = async () => new Response('{"flag":"0"}')
   mounting(BareTable)

@@ -1,30 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
-import { database } from '@/host/database'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
-import { createTable, findRows, firstRow, replaceRows, websqlCreatTable } from './reportTables'
-
-const db = database('liftReportSql')
+import { createTable, findRows, firstRow, replaceRows } from './reportTables'
 
 beforeEach(useMemoryDatabases)
-
-test('a report table has a column for every field', async () => {
-  await websqlCreatTable('liftAllReport')
-  const counts = await db.all('select lower(type) as type, count(*) as count from pragma_table_info(?) group by 1', ['liftAllReport'])
-  expect(Object.fromEntries(counts.map(({ type, count }) => [type, count]))).toEqual({
-    text: 543,
-    'varchar(1)': 250,
-    'varchar(50)': 50,
-    'varchar(10)': 32,
-    'int(11)': 7,
-    'varchar(20)': 1,
-    integer: 1,
-  })
-})
 
 test('a draft takes the place of its predecessor alone, and tells what it could not store', async () => {
   const key = { unitId: '12', sinfoId: '9007199254740000' }
   const other = { unitId: '12', sinfoId: '7' }
-  await websqlCreatTable('liftAllReport')
+  await createTable('liftAllReport', [['int(11)', 'unitId sinfoId'], ['text', 'XH REMARK z7_4 weather']])
   await replaceRows('liftAllReport', other, [{ ...other, XH: 'other' }])
   await replaceRows('liftAllReport', key, [{ ...key, XH: 'old', REMARK: 'old' }])
   expect(await replaceRows('liftAllReport', key, [{ ...key, XH: 'new', Z7_4: '1', WEATHER: '晴', liftColour: 'red' }])).toEqual(['liftColour'])

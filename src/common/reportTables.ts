@@ -1,5 +1,4 @@
 import { database, type Row, type Statement, type Value } from '@/host/database'
-import { reportColumns } from './reportColumns'
 
 /** Every table of the device's one database. */
 export type Table =
@@ -28,7 +27,8 @@ const columnsOf = new Map<Table, string[]>()
 /** Creates a table unless it exists. One that an older version of the app has created keeps its rows and gets the columns it lacks. */
 export async function createTable(table: Table, columns: Columns) {
   const declared = columns.flatMap(([type, names]) => names.split(/\s+/).map((name) => ({ name, type })))
-  columnsOf.set(table, declared.map(({ name }) => name))
+  // Each form adds its own columns to the table of the drafts.
+  columnsOf.set(table, [...new Set([...(columnsOf.get(table) ?? []), ...declared.map(({ name }) => name)])])
   const definitions = declared.map(({ name, type }) => `"${name}" ${type}`)
   await db.run(`create table if not exists ${table} (rowid integer primary key autoincrement, ${definitions.join(', ')})`)
   const existing = await db.all<{ name: string }>(`pragma table_info(${table})`)
@@ -41,8 +41,6 @@ export async function createTable(table: Table, columns: Columns) {
 function unlessAdded(error: Error) {
   if (!error.message.includes('duplicate column')) throw error
 }
-
-export const websqlCreatTable = (table: 'liftAllReport' | 'copyReport') => createTable(table, reportColumns)
 
 function where(match: Match) {
   const conditions = Object.keys(match).map((name) => `"${name}" = ?`)

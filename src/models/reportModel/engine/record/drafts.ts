@@ -1,14 +1,16 @@
-import { deleteRows, firstRow, replaceRows, websqlCreatTable } from '@/common/reportTables'
+import { createTable, deleteRows, firstRow, replaceRows } from '@/common/reportTables'
 import { session } from '@/common/session'
-import { toast } from '@/host/dialogs'
-import { drawCurrents, reader, type RecordState } from './recordState'
-import { fieldValues } from './requests'
+import { confirmDialog, toast, waiting } from '@/host/dialogs'
+import type { Values } from '../form/fields'
+import type { RecordForm } from '../form/form'
 import { draftValues, isPrinted } from '../form/stored'
+import { drawCurrents, mayDiscard, reader, type RecordState } from './recordState'
+import { fieldValues } from './requests'
 
 const table = 'liftAllReport'
 
 /** A draft belongs to its user, the kind of record and the lift row of the task. */
-const draftKey = ({ form, page }: RecordState) => ({
+export const draftKey = ({ form, page }: RecordState) => ({
   unitId: session('unitIdVq'),
   staffId: session('staffIdVq'),
   REPORTTYPE: String(form.reportType),
@@ -16,35 +18,61 @@ const draftKey = ({ form, page }: RecordState) => ({
   sinfoId: page.param('sinfoId'),
 })
 
+/** The one table of all forms gets the columns that this form has and no other before it had. */
+function websqlCreatTable(form: RecordForm) {
+  const codes = new Set(['JYRQ', ...form.fields.map((field) => field.code)])
+  return createTable(table, [
+    ['int(11)', 'unitId staffId REPORTTYPE selfType tinfoId sinfoId'],
+    ['text', [...codes].join(' ')],
+  ])
+}
+
+async function findDraft(state: RecordState) {
+  await websqlCreatTable(state.form)
+  return firstRow(table, draftKey(state))
+}
+
+/** Every entry as it stands, and nothing of what the form prints itself. */
+export function entriesOf(state: RecordState): Values {
+  const values = fieldValues(state.form, reader(state))
+  for (const field of state.form.fields.filter(isPrinted)) delete values[field.code]
+  return values
+}
+
+export function showEntries(state: RecordState, entries: Record<string, unknown>) {
+  Object.assign(state.values, draftValues(state.form, entries))
+  drawCurrents(state)
+  if (state.loading === 'failed') state.loading = 'draft'
+}
+
 export async function storeDraft(state: RecordState) {
-  const { form, page } = state
   // An empty form must not take the place of the draft, nor later of the record.
   if (state.loading === 'failed') return toast('记录尚未加载成功，不能存储')
-  const values = fieldValues(form, reader(state))
-  for (const field of form.fields.filter(isPrinted)) delete values[field.code]
+  // Somebody has logged out in another tab.
+  if (!session('staffIdVq')) return toast('当前没有人登录，请登录后再存储')
   const key = draftKey(state)
-  // What is entered while the row is being written is not in it.
-  state.unsaved = false
+  const entries = entriesOf(state)
+  if (!(await mayDropDraft(state, '替换'))) return
   try {
-    await websqlCreatTable(table)
-    await replaceRows(table, key, [{ ...key, tinfoId: page.param('tinfoId'), JYRQ: state.inspectedOn, ...values }])
+    await websqlCreatTable(state.form)
+    await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.inspectedOn, ...entries }])
+    state.showsDraft = true
+    // What was entered while the row was on its way is not in it.
+    state.unsaved = JSON.stringify(entriesOf(state)) !== JSON.stringify(entries)
     toast('报告存储成功')
   } catch (error) {
     console.error(error)
-    state.unsaved = true
     toast('报告存储失败')
   }
 }
 
 export async function fetchDraft(state: RecordState) {
   try {
-    await websqlCreatTable(table)
-    const row = await firstRow(table, draftKey(state))
-    if (!row) return toast('本地尚无报告')
-    Object.assign(state.values, draftValues(state.form, row))
-    drawCurrents(state)
-    state.unsaved = false
-    if (state.loading === 'failed') state.loading = 'draft'
+    const draft = await findDraft(state)
+    if (!draft) return toast('本地尚无报告')
+    if (!(await mayDiscard(state, '填写的内容会被本机存储的记录替换，确定获取吗？', '获取'))) return
+    showEntries(state, draft)
+    Object.assign(state, { showsDraft: true, unsaved: false })
     toast('报告获取成功')
   } catch (error) {
     console.error(error)
@@ -52,9 +80,21 @@ export async function fetchDraft(state: RecordState) {
   }
 }
 
+/** Nobody may remember a draft when the record opens filled by the server. */
+export async function offerDraft(state: RecordState) {
+  const draft = await waiting(() => findDraft(state).catch(console.error))
+  if (draft && (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取']))) await fetchDraft(state)
+}
+
+/** Whether the draft on the device may go. One that the page doesn't show may hold what the inspector has forgotten, so he is asked. */
+export async function mayDropDraft(state: RecordState, action: '上传' | '替换'): Promise<boolean> {
+  if (state.showsDraft || !(await findDraft(state).catch(console.error))) return true
+  return confirmDialog(`本机存有这台电梯的记录，本页没有获取过。${action}后它将不再保留，仍要${action}吗？`, '本地记录', ['取消', action])
+}
+
 /** The server holds the record now. A draft that can't be removed does no harm, so this stays silent. */
 export async function deleteDraft(state: RecordState) {
-  await websqlCreatTable(table)
+  await websqlCreatTable(state.form)
     .then(() => deleteRows(table, draftKey(state)))
     .catch(console.error)
 }

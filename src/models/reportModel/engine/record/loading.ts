@@ -15,18 +15,21 @@ export const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemp
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
 
+/** A record as the server holds it. */
+export const fetchRecord = ({ form }: RecordState, code: string) =>
+  postAjax<Stored | null>(recordPath, { REPORTCODE: code, unitId: session('unitIdVq'), REPORTTYPE: form.reportType })
+
 export async function loadRecord(state: RecordState) {
-  const { form } = state
   const shown = state.loading
   state.loading = 'running'
-  const answer = await waiting(() => postAjax<Stored | null>(recordPath, { REPORTCODE: state.code, unitId: session('unitIdVq'), REPORTTYPE: form.reportType }))
+  const answer = await waiting(() => fetchRecord(state, state.code))
   const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
     state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
-  Object.assign(state.values, loadedValues(form, stored))
+  Object.assign(state.values, loadedValues(state.form, stored))
   Object.assign(state, {
     liftId: textOf(stored.LIFTID),
     key: textOf(stored.TRTID),
@@ -35,6 +38,7 @@ export async function loadRecord(state: RecordState) {
     verifiedOn: textOf(stored.JHRQ),
     inspectedOn: textOf(stored.JYRQ),
     loading: 'done',
+    showsDraft: false,
     unsaved: false,
   })
   // The inspector's next submission goes to the same verifier unless another is chosen.

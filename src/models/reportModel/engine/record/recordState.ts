@@ -1,5 +1,6 @@
 import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
+import { confirmDialog } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
@@ -24,6 +25,8 @@ export interface RecordState {
   loading: 'running' | 'done' | 'failed' | 'draft'
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
+  /** The page holds what the device's draft does, or what followed from it. */
+  showsDraft: boolean
   /** Fields that the last save lacked. */
   missing: Set<string>
   liftId: string
@@ -35,6 +38,10 @@ export interface RecordState {
   inspectedOn: string
   /** Whom the next submission names. */
   handler: string
+  /** The verifier who has got the record from this page, where that stays open. */
+  submittedTo: string
+  /** An upload has got no answer: the server may hold the record. */
+  unanswered: boolean
   /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
   year: string
   /** The currents that the chart draws: at first those of the source, then the record's own. */
@@ -59,6 +66,7 @@ export function openRecord(form: RecordForm): RecordState {
     values: blankValues(form),
     loading: 'running',
     unsaved: false,
+    showsDraft: false,
     missing: new Set<string>(),
     liftId: page.param('liftId'),
     key: '',
@@ -67,6 +75,8 @@ export function openRecord(form: RecordForm): RecordState {
     verifiedOn: '',
     inspectedOn: '',
     handler: '',
+    submittedTo: '',
+    unanswered: false,
     year: '',
     curve: [],
   }) as RecordState
@@ -82,6 +92,10 @@ export function enter(state: RecordState, code: string, value: string) {
   Object.assign(state.values, change(state.form, toRaw(state.values), code, value))
   state.unsaved = true
 }
+
+/** Asks before unsaved entries go. */
+export const mayDiscard = async ({ unsaved }: RecordState, question: string, action: string) =>
+  !unsaved || confirmDialog(question, '提示', ['继续填写', action])
 
 export function recount(state: RecordState) {
   Object.assign(state.values, conclude(state.form, reader(state)))

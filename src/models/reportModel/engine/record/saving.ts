@@ -1,12 +1,14 @@
 import { getNowFormatDate } from '@/common/dates'
-import { postAjax, type Fields } from '@/common/postAjax'
+import type { Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
-import { deleteDraft } from './drafts'
+import { deleteDraft, mayDropDraft } from './drafts'
 import { reader, type RecordState } from './recordState'
 import { addBody, reportBody, updateBody, type RecordContext } from './requests'
+import { sendStep } from './sending'
+import { findUploaded } from './uploaded'
 
 const addPath = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
@@ -22,14 +24,14 @@ const context = (state: RecordState): RecordContext => ({
 })
 
 /** Shows what a record lacks. True when it may be sent. */
-function passes(state: RecordState, { missing, stop }: Check): boolean {
+async function passes(state: RecordState, { missing, stop }: Check): Promise<boolean> {
   if (state.loading !== 'done') {
     toast('记录尚未加载成功，不能保存')
     return false
   }
   state.missing = new Set(missing)
   toast(stop)
-  return !stop
+  return !stop && mayDropDraft(state, '上传')
 }
 
 /** The check of the inspector's saves; `verifier` is '' when a submission names none. */
@@ -38,25 +40,28 @@ const complete = (state: RecordState, verifier?: string) => passes(state, requir
 /** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
 const send = (state: RecordState, path: string, body: Fields) =>
   waiting(async () => {
-    const answer = await postAjax(path, body)
+    const answer = await sendStep(path, body)
     if (answer.ok) await deleteDraft(state)
     return answer
   })
 
-/** "上传记录" and "修改记录": saves the record and names nobody. */
+/** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
-  if (!complete(state)) return
+  if (!(await complete(state))) return
   if (state.mode === 'new') return addRecord(state, '')
-  if (await updateRecord(state, '', '')) toast('报告修改成功!')
+  if (await updateRecord(state, state.submittedTo, '')) toast('报告修改成功!')
 }
 
 /** "提交校核": the inspector's record goes to the chosen verifier. */
 export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
-  if (!complete(state, verifier)) return
+  if (!(await complete(state, verifier))) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await updateRecord(state, verifier, ''))) return
-  if (state.form.saving.staysAfterSubmission) return toast('报告修改成功!')
+  if (state.form.saving.staysAfterSubmission) {
+    state.submittedTo = verifier
+    return toast('报告修改成功!')
+  }
   toast('提交校核成功!')
   leave(state)
 }
@@ -65,7 +70,7 @@ export async function submitToVerifier(state: RecordState) {
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
   const needed = state.form.saving.auditsWithoutDate ? ['JYJL'] : undefined
-  if (!passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!', needed))) return
+  if (!(await passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!', needed)))) return
   if (!(await updateRecord(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
@@ -75,16 +80,24 @@ export async function submitToAuditor(state: RecordState) {
   }
   const { year, key, verifier, verifiedOn } = state
   const report = reportBody(state.form, reader(state), context(state), { year, key, verifier, verifiedOn, auditor, agency })
-  const answer = await waiting(() => postAjax(addPath, report))
+  const answer = await sendStep(addPath, report)
   if (!answer.ok) return toast(answer.message)
   toast('提交审核成功!')
   leave(state)
 }
 
 async function addRecord(state: RecordState, verifier: string) {
-  const body = addBody(state.form, reader(state), context(state), { year: state.year, verifier })
-  const answer = await send(state, addPath, body)
-  if (!answer.ok) return toast(answer.message)
+  if (state.unanswered && !(await findUploaded(state))) return
+  if (state.code) {
+    if (!(await updateRecord(state, verifier, ''))) return
+  } else {
+    const body = addBody(state.form, reader(state), context(state), { year: state.year, verifier })
+    const answer = await send(state, addPath, body)
+    if (!answer.ok) {
+      state.unanswered ||= answer.why === 'failed'
+      return toast(answer.message)
+    }
+  }
   toast('原始记录新增成功!')
   findWindow(state.kind.picker)?.close()
   findWindow(state.kind.sheet)?.reload()
@@ -113,8 +126,10 @@ async function updateRecord(state: RecordState, chosenVerifier: string, auditor:
   return true
 }
 
-/** Closes the page and shows the list that it came from anew. */
-export function leave({ page, kind, mode }: RecordState) {
+/** Closes the page, whatever it holds, and shows the list that it came from anew. */
+export function leave(state: RecordState) {
+  const { page, kind, mode } = state
+  state.unsaved = false
   const opener = mode === 'verifier' ? kind.verification : mode === 'inspector' || page.param('modalFlag') ? kind.sheet : kind.picker
   findWindow(opener)?.reload()
   page.close()
