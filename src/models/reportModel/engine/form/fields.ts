@@ -29,6 +29,8 @@ export interface TextField extends Common {
   placeholder?: string
   /** A phone shows its number keyboard, and a key for "/", which that one lacks. */
   number?: boolean
+  /** What is typed becomes its first number, with at most two decimals. */
+  twoDecimals?: boolean
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
   /** The result that an entry judges at once. */

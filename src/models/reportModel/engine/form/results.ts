@@ -25,6 +25,9 @@ export function resultRollUp(values: string[]): string | undefined {
   return undefined
 }
 
+/** The first number in an entry, with at most two decimals. */
+export const withTwoDecimals = (entry: string) => /\d+(\.\d{0,2})?/.exec(entry)?.[0] ?? ''
+
 /** The number that a text stands for: nothing is 0, and what is no number compares with none. */
 export function numberOf(text: string): number {
   const entry = text.trim()
