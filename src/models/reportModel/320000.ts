@@ -45,6 +45,23 @@ const dumbwaiter = (form: RecordForm) =>
     views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' } },
   })
 
+/** Only what every inspection measures is noted here, and for the record alone. */
+function escalator(form: RecordForm) {
+  const measured = form.items.flatMap((item) => item.fields).filter((field) => field.kind === 'text').map((field) => field.code)
+  return vary(form, {
+    drop: measured.filter((code) => code in form.prefill.presets),
+    change: { ...allInUse, ...Object.fromEntries(measured.map((code) => [code, { recordOnly: true, reported: false }])) },
+    sections: [{ ...sectionOf(form, 'basis')!, recorded: undefined }],
+    saving: {
+      stampsOnlyWhenEmpty: true,
+      numbered: [],
+      omits: { add: ['UNQUALIFIED', 'REPORTCODE'], update: ['UNQUALIFIED', 'staffId', 'CHECKER'], report: ['REPORTCODE'] },
+    },
+    prefill: { presets: {}, sources: { selfCheck: { REMARK: {} }, storedSelfCheck: { REMARK: {} } } },
+    views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' }, selfCheck: { cover: [] } },
+  })
+}
+
 export default {
   DJ: (form) =>
     vary(region(form), {
@@ -52,6 +69,7 @@ export default {
       views: { selfCheck: { identity: form.views.selfCheck.identity.filter((entry) => entry !== 'SYDJZBH') } },
     }),
   DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
+  DJZd: escalator,
   JJ: supervision,
   JJWu: (form) => vary(supervision(form), { change: allInUse }),
   DJZW: dumbwaiter,

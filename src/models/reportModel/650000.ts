@@ -1,4 +1,5 @@
 import { getNowFormatDate } from '@/common/dates'
+import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
 import { codesIn, sectionOf } from './engine/form/sections'
@@ -33,4 +34,12 @@ function supervision(form: RecordForm) {
 const dumbwaiter = (form: RecordForm) =>
   vary(form, { change: { XCJYRQ: { preset: inAYear } }, saving: { stampsOnlyWhenEmpty: true }, views: { record: { verifiedOn: '校核日期:' } } })
 
-export default { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, DJZW: dumbwaiter, JJZW: supervision } satisfies Region
+const escalator = (form: RecordForm) =>
+  vary(form, {
+    change: { ...allInUse, XCJYRQ: { preset: inAYear } },
+    saving: { stampsOnlyWhenEmpty: true },
+    prefill: { sources: { selfCheck: { JCTJ1: {} }, storedSelfCheck: { JCTJ1: {} } } },
+    views: { record: { verifiedOn: '校核时间:' } },
+  })
+
+export default { DJ: region, DJWu: region, DJZd: escalator, DJZW: dumbwaiter, JJ: supervision, JJWu: supervision, JJZW: supervision } satisfies Region

@@ -9,6 +9,7 @@ import SelfCheckView from './engine/paper/SelfCheckView.vue'
 const forms = {
   DJ: async () => (await import('./140000/periodicTraction')).liftRecordDJ,
   DJWu: async () => (await import('./140000/periodicMachineRoomless')).liftRecordDJWu,
+  DJZd: async () => (await import('./140000/periodicEscalator')).liftRecordDJZd,
   DJZW: async () => (await import('./140000/periodicDumbwaiter')).liftRecordDJZW,
   JJ: async () => (await import('./140000/supervisionTraction')).liftRecordJJ,
   JJWu: async () => (await import('./140000/supervisionMachineRoomless')).liftRecordJJWu,

@@ -12,6 +12,7 @@ import { emptyTable, withCell } from './engine/form/landings'
 import { prefillValues } from './engine/form/prefill'
 import { change } from './engine/form/reactions'
 import { sectionOf } from './engine/form/sections'
+import { printedFields } from './engine/form/views'
 import type { RecordState } from './engine/record/recordState'
 import { addBody, reportBody, updateBody } from './engine/record/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
@@ -32,9 +33,9 @@ const city510400 = await traction('510400')
 const region650000 = await traction('650000')
 const supervised = async (region: string) => ({ YYYJF: await loadForm(region, 'JJ'), YYWJF: await loadForm(region, 'JJWu') })
 const supervision = { 140000: await supervised('140000'), 320000: await supervised('320000'), 510000: await supervised('510000'), 650000: await supervised('650000') }
-const dumbwaiters = await Promise.all(
-  ['140000', '320000', '510000', '510400', '513400', '650000'].map(async (region) => ({ region, DJ: await loadForm(region, 'DJZW'), JJ: await loadForm(region, 'JJZW') })),
-)
+const regions = ['140000', '320000', '510000', '510400', '513400', '650000']
+const dumbwaiters = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZW'), JJ: await loadForm(region, 'JJZW') })))
+const escalators = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZd') })))
 
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
@@ -78,6 +79,9 @@ describe.each<[string, RecordForm, object]>([
   ...dumbwaiters.flatMap(({ region, DJ, JJ }): [string, RecordForm, object][] => [
     [`${region} with a dumbwaiter`, DJ, region === '320000' ? { add: 186, update: 187, report: 197, draft: 181 } : { add: 187, update: 189, report: 197, draft: 181 }],
     [`${region} with a dumbwaiter, under supervision`, JJ, { add: 268, update: 271, report: 278, draft: 264 }],
+  ]),
+  ...escalators.flatMap(({ region, DJ }): [string, RecordForm, object][] => [
+    [`${region} with an escalator`, DJ, region === '320000' ? { add: 196, update: 197, report: 184, draft: 192 } : { add: 225, update: 225, report: 217, draft: 220 }],
   ]),
 ])('the record of region %s', (_, form, counts) => {
   it('passes through a draft, the server and a save unchanged', async () => {
@@ -159,7 +163,7 @@ it.each<[string, RecordForm, (string | undefined)[]]>([
   ['650000 without', region650000.YYWJF, ['最大值 _ m', undefined, '最小值  _ mm', '照明 、安全2 MΩ']],
 ])('prints measured values of region %s in its own words', (_, form, texts) => {
   const missing = ['P3_7_1_1', 'P6_9_1_1', 'P6_12_1_1'].map((code) => form.byCode.has(code) ? recordedText(form.byCode.get(code) as TextField, '') : undefined)
-  const insulation = form.views.selfCheck.measured.find((field) => field.code === 'P2_11_1_2')!
+  const insulation = printedFields(form, form.views.selfCheck.measured).find((field) => field.code === 'P2_11_1_2') as TextField
   expect([...missing, measuredText(insulation, '2', '')]).toEqual(texts)
 })
 

@@ -19,6 +19,19 @@ export const supervisionCover = section('cover', '', {
   ],
 })
 
+export const periodicCover = (category: string) =>
+  section('cover', '', {
+    fields: [
+      text('SBDM', '设备代码'),
+      text('SYDWMC', '使用单位名称'),
+      text('SBLB', '设备类别', { readonly: true, printed: true, preset: category, recordOnly: true }),
+      day('XCJYRQ', '下次检验日期'),
+      ...recordOnly(text('BNUM', 'B类项目', { length: 5 }), text('CNUM', 'C类项目', { length: 5 })),
+      options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
+      text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
+    ],
+  })
+
 const instrument = (name: string, row: number, preset: string): Instrument => ({
   name,
   fields: [

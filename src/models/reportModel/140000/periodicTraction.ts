@@ -3,7 +3,7 @@ import { day, month, options, recordOnly, required, text } from '../engine/form/
 import { item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { conditions, currents, hasOrNot, instruments, notes, usedByFirm, usedInstruments } from './blocks'
+import { conditions, currents, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { landings } from './tractionLandings'
@@ -97,17 +97,7 @@ export const liftRecordDJ = recordForm({
   regulation: traction,
   conclusion: 'periodic',
   sections: [
-    section('cover', '', {
-      fields: [
-        text('SBDM', '设备代码'),
-        text('SYDWMC', '使用单位名称'),
-        text('SBLB', '设备类别', { readonly: true, printed: true, preset: '曳引与强制驱动电梯', recordOnly: true }),
-        day('XCJYRQ', '下次检验日期'),
-        ...recordOnly(text('BNUM', 'B类项目', { length: 5 }), text('CNUM', 'C类项目', { length: 5 })),
-        options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
-        text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
-      ],
-    }),
+    periodicCover('曳引与强制驱动电梯'),
     section('basis', '检验依据', {
       fields: [],
       text: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2、3号修改单)',

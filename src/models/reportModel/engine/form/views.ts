@@ -55,11 +55,13 @@ export interface Views {
     technical: Printed[]
     /** What the check went by; a report that names it also names conditions and instruments. */
     basis: string[]
+    /** An instrument that the firm isn't asked for. */
+    unlisted?: string
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
     /** The columns of the item table. */
     headings: string[]
-    measured: TextField[]
+    measured: (string | TextField)[]
     /** Chapters and items that the firm calls otherwise than the report, by number. */
     titles: Values
     /** Result cells that show another result of the report, or with '' are left out. */
@@ -85,7 +87,7 @@ export const namedFields = ({ record, report, selfCheck }: ViewChanges): string[
   [
     ...Object.keys(record?.requirements ?? {}),
     ...(report?.lift ?? []),
-    ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? [])].filter((entry) => typeof entry === 'string'),
+    ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? []), ...(selfCheck?.measured ?? [])].filter((entry) => typeof entry === 'string'),
     ...Object.entries(selfCheck?.results ?? {}).flat(),
   ].filter(Boolean)
 

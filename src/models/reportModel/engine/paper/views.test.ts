@@ -20,7 +20,7 @@ it.each([
 
 it('the report and the self-check report have their own blanks', () => {
   expect(measuredText(measured('P3_7_1_1'), '', '_')).toBe('最大值 _ m')
-  expect(measuredText(form.views.selfCheck.measured[0]!, '', '')).toBe('通道  m')
+  expect(measuredText(printedFields(form, form.views.selfCheck.measured)[0] as TextField, '', '')).toBe('通道  m')
 })
 
 it.each([['1', '1', true], ['01', '1', true], ['', '0', false], ['7', '1', false], ['一', '1', false]])('a stored "%s" ticks option %s: %s', (value, code, ticked) =>
