@@ -13,7 +13,7 @@ const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId']
  */
 export async function endSession(): Promise<boolean> {
   const unsaved = unsavedWindow()
-  if (unsaved && !(await confirmDialog('打开的记录中有内容尚未上传或存储，退出后会丢失。', '提示', ['继续填写', '放弃内容']))) {
+  if (unsaved && !(await confirmDialog('打开的记录中有内容尚未上传或存储，仍要退出吗？', '提示', ['继续填写', '退出']))) {
     unsaved.show()
     return false
   }
