@@ -26,14 +26,16 @@ const region = (form: RecordForm) =>
     views: { record: { code: '', verifiedOn: '校核日期:' }, report: { code: '' }, selfCheck: { cover: [] } },
   })
 
-/** The register fills the record, and its landing table judges nothing. */
+/** The register fills the record. */
 const supervision = (form: RecordForm) =>
   vary(form, {
-    change: { F2: { judges: {} } },
     saving: { stampsOnlyWhenEmpty: true },
     prefill: { asks: ['register'] },
     views: { record: { verifiedOn: '校核日期:' } },
   })
+
+/** The landing table judges nothing. */
+const supervisedTraction = (form: RecordForm) => vary(supervision(form), { change: { F2: { judges: {} } } })
 
 const dumbwaiter = (form: RecordForm) =>
   vary(form, {
@@ -70,8 +72,9 @@ export default {
     }),
   DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   DJZd: escalator,
-  JJ: supervision,
-  JJWu: (form) => vary(supervision(form), { change: allInUse }),
+  JJ: supervisedTraction,
+  JJWu: (form) => vary(supervisedTraction(form), { change: allInUse }),
+  JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:' } } }),
   DJZW: dumbwaiter,
   JJZW: supervision,
 } satisfies Region

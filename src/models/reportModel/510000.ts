@@ -21,7 +21,7 @@ const withMoreMarks = (form: RecordForm) => {
 const supervision = (form: RecordForm) =>
   vary(form, { prefill: { sources: { selfCheck: { JYRQ: { always: getNowFormatDate } } } }, saving: { copies: true } })
 
-const others = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, JJZW: supervision } satisfies Region
+const others = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, JJZd: supervision, JJZW: supervision } satisfies Region
 
 /** The register counts a dumbwaiter's control as the form does. */
 const ownControl = { KZFS: {} }

@@ -20,15 +20,18 @@ const region = (form: RecordForm) =>
     views: { record: { verifiedOn: '校核日期:' } },
   })
 
-function supervision(form: RecordForm) {
-  // Here the distances between the sills are noted, not judged.
-  const { P6_1_1, ...judges } = sectionOf(form, 'landings')!.fields[0].judges
-  return vary(form, {
-    change: { XCJYRQ: { preset: inAYear }, F2: { judges } },
+const supervision = (form: RecordForm) =>
+  vary(form, {
+    change: { XCJYRQ: { preset: inAYear } },
     saving: { stampsOnlyWhenEmpty: true },
     prefill: { asks: ['register'] },
     views: { record: { verifiedOn: '校核日期:' } },
   })
+
+/** The distances between the sills are noted, not judged. */
+function supervisedTraction(form: RecordForm) {
+  const { P6_1_1, ...judges } = sectionOf(form, 'landings')!.fields[0].judges
+  return vary(supervision(form), { change: { F2: { judges } } })
 }
 
 const dumbwaiter = (form: RecordForm) =>
@@ -42,4 +45,13 @@ const escalator = (form: RecordForm) =>
     views: { record: { verifiedOn: '校核时间:' } },
   })
 
-export default { DJ: region, DJWu: region, DJZd: escalator, DJZW: dumbwaiter, JJ: supervision, JJWu: supervision, JJZW: supervision } satisfies Region
+export default {
+  DJ: region,
+  DJWu: region,
+  DJZd: escalator,
+  DJZW: dumbwaiter,
+  JJ: supervisedTraction,
+  JJWu: supervisedTraction,
+  JJZd: (form) => vary(supervision(form), { change: allInUse, views: { record: { verifiedOn: '校核时间:' } } }),
+  JJZW: supervision,
+} satisfies Region

@@ -13,6 +13,7 @@ const forms = {
   DJZW: async () => (await import('./140000/periodicDumbwaiter')).liftRecordDJZW,
   JJ: async () => (await import('./140000/supervisionTraction')).liftRecordJJ,
   JJWu: async () => (await import('./140000/supervisionMachineRoomless')).liftRecordJJWu,
+  JJZd: async () => (await import('./140000/supervisionEscalator')).liftRecordJJZd,
   JJZW: async () => (await import('./140000/supervisionDumbwaiter')).liftRecordJJZW,
 } satisfies Record<string, () => Promise<RecordForm>>
 

@@ -35,7 +35,7 @@ const supervised = async (region: string) => ({ YYYJF: await loadForm(region, 'J
 const supervision = { 140000: await supervised('140000'), 320000: await supervised('320000'), 510000: await supervised('510000'), 650000: await supervised('650000') }
 const regions = ['140000', '320000', '510000', '510400', '513400', '650000']
 const dumbwaiters = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZW'), JJ: await loadForm(region, 'JJZW') })))
-const escalators = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZd') })))
+const escalators = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZd'), JJ: await loadForm(region, 'JJZd') })))
 
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
@@ -80,8 +80,9 @@ describe.each<[string, RecordForm, object]>([
     [`${region} with a dumbwaiter`, DJ, region === '320000' ? { add: 186, update: 187, report: 197, draft: 181 } : { add: 187, update: 189, report: 197, draft: 181 }],
     [`${region} with a dumbwaiter, under supervision`, JJ, { add: 268, update: 271, report: 278, draft: 264 }],
   ]),
-  ...escalators.flatMap(({ region, DJ }): [string, RecordForm, object][] => [
+  ...escalators.flatMap(({ region, DJ, JJ }): [string, RecordForm, object][] => [
     [`${region} with an escalator`, DJ, region === '320000' ? { add: 196, update: 197, report: 184, draft: 192 } : { add: 225, update: 225, report: 217, draft: 220 }],
+    [`${region} with an escalator, under supervision`, JJ, { add: 255, update: 258, report: 265, draft: 251 }],
   ]),
 ])('the record of region %s', (_, form, counts) => {
   it('passes through a draft, the server and a save unchanged', async () => {

@@ -1,6 +1,7 @@
 import type { Notes } from '../clauses/clauses'
 import { periodicNotes } from '../clauses/tractionNotes'
-import { day, options, recordOnly, text, tick, type LandingField, type LandingRow } from '../engine/form/fields'
+import { day, month, options, recordOnly, text, tick, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
+import type { Saving } from '../engine/form/saving'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 
 export const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
@@ -31,6 +32,36 @@ export const periodicCover = (category: string) =>
       text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
     ],
   })
+
+/** Who made, installs, uses and maintains a lift under supervision. `words` are those of the kind of work in its report. */
+export const supervisedFacts = (words: OptionsField['reportsText'] = true) => [
+  text('XH', '型号'),
+  text('ZZDWMC', '制造单位名称'),
+  text('CPBH', '产品编号'),
+  month('ZZRQ', '制造日期'),
+  text('SGDWMC', '施工单位名称'),
+  text('SGDWXKZBH', '施工单位许可证明文件编号'),
+  options('SGLB', '施工类别', [[1, '安装'], [4, '移装'], [2, '改造'], [3, '重大修理']], { reportsText: words }),
+  text('SYDWDZ', '使用单位地址'),
+  text('SBSYDD', '安装地点'),
+  text('SYDWDM', '使用单位代码'),
+  text('SYDJZBH', '使用登记证编号'),
+  text('AQGLRY', '安全管理人员'),
+  text('YHLXDH', '使用单位联系电话'),
+  text('DWNBH', '单位内编号'),
+  text('YJJYDH', '应急救援电话'),
+  text('WBDWMC', '维护保养单位名称'),
+  text('WBDWLXR', '维护保养单位联系人'),
+  text('WBLXDH', '维保联系电话'),
+]
+
+export const supervisionSaving: Saving = {
+  draftName: '记录',
+  numbered: [],
+  wholeReport: true,
+  auditsWithoutDate: true,
+  omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
+}
 
 const instrument = (name: string, row: number, preset: string): Instrument => ({
   name,

@@ -4,7 +4,7 @@ import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import { section, type Item } from '../engine/form/sections'
 import { conditionsOf, instruments, notes, periodicCover, usedByFirm, usedInstruments } from './blocks'
-import { periodicEscalatorViews } from './periodicEscalatorViews'
+import { periodicEscalatorViews } from './escalatorViews'
 
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),

@@ -2,7 +2,7 @@ import { dumbwaiter } from '../clauses/dumbwaiter'
 import { month, options, recordOnly, required, text } from '../engine/form/fields'
 import { certificates, item, recordForm } from '../engine/form/form'
 import { appendix, section } from '../engine/form/sections'
-import { conditionsOf, instruments, landingTable, notes, reported, supervisionCover } from './blocks'
+import { conditionsOf, instruments, landingTable, notes, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
 
 const facts = section('facts', '信息表', {
@@ -145,13 +145,7 @@ export const liftRecordJJZW = recordForm({
     ]),
     reported(notes),
   ],
-  saving: {
-    draftName: '记录',
-    numbered: [],
-    wholeReport: true,
-    auditsWithoutDate: true,
-    omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
-  },
+  saving: supervisionSaving,
   views: supervisionDumbwaiterViews,
   prefill: {
     presets: {},

@@ -1,9 +1,9 @@
 import { tractionSupervision } from '../clauses/traction'
-import { day, month, options, required, text } from '../engine/form/fields'
+import { day, options, required, text } from '../engine/form/fields'
 import { certificates, item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
 import { appendix, section } from '../engine/form/sections'
-import { conditions, currents, hasOrNot, instruments, notes, reported, supervisionCover } from './blocks'
+import { conditions, currents, hasOrNot, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionTractionViews } from './supervisionTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { supervisionLandings } from './tractionLandings'
@@ -15,24 +15,7 @@ const facts = section('facts', '信息表', {
   technicalFrom: 'EDZZL',
   fields: required(
     options('SBPZ', '设备品种', [[1, '曳引驱动乘客电梯'], [2, '曳引驱动载货电梯']], { reportsText: true }),
-    text('XH', '型号'),
-    text('ZZDWMC', '制造单位名称'),
-    text('CPBH', '产品编号'),
-    month('ZZRQ', '制造日期'),
-    text('SGDWMC', '施工单位名称'),
-    text('SGDWXKZBH', '施工单位许可证明文件编号'),
-    options('SGLB', '施工类别', [[1, '安装'], [4, '移装'], [2, '改造'], [3, '重大修理']], { reportsText: true }),
-    text('SYDWDZ', '使用单位地址'),
-    text('SBSYDD', '安装地点'),
-    text('SYDWDM', '使用单位代码'),
-    text('SYDJZBH', '使用登记证编号'),
-    text('AQGLRY', '安全管理人员'),
-    text('YHLXDH', '使用单位联系电话'),
-    text('DWNBH', '单位内编号'),
-    text('YJJYDH', '应急救援电话'),
-    text('WBDWMC', '维护保养单位名称'),
-    text('WBDWLXR', '维护保养单位联系人'),
-    text('WBLXDH', '维保联系电话'),
+    ...supervisedFacts(),
     text('EDZZL', '额定载重量(kg)', number),
     text('EDSD', '额定速度(m/s)', number),
     text('CZMS1', '层站门数', { ...number, unit: '层' }),
@@ -182,13 +165,7 @@ export const liftRecordJJ = recordForm({
     currents,
     reported(notes),
   ],
-  saving: {
-    draftName: '记录',
-    numbered: [],
-    wholeReport: true,
-    auditsWithoutDate: true,
-    omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
-  },
+  saving: supervisionSaving,
   views: supervisionTractionViews,
   prefill: {
     presets: {},

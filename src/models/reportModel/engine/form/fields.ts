@@ -31,6 +31,8 @@ export interface TextField extends Common {
   number?: boolean
   /** What is typed becomes its first number, with at most two decimals. */
   twoDecimals?: boolean
+  /** Nothing is saved while it holds anything but a whole number. */
+  whole?: boolean
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
   /** The result that an entry judges at once. */

@@ -16,6 +16,8 @@ export interface Saving {
   stampsOnlyWhenEmpty?: boolean
   /** The page offers to copy its record, and to paste that of another lift. */
   copies?: boolean
+  /** An inspector's "修改记录" submits the record to its verifier, once there is one. */
+  savingSubmits?: boolean
   /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
   staysAfterSubmission?: boolean
 }

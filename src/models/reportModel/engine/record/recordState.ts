@@ -2,6 +2,7 @@ import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
 import { confirmDialog } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
+import { isWrong } from '../form/check'
 import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
@@ -84,8 +85,11 @@ export function openRecord(form: RecordForm): RecordState {
 
 export const reader = (state: RecordState) => (code: string) => toRaw(state.values)[code] ?? ''
 
-/** Whether the last save lacked a field that is still empty. */
-export const isMissing = (state: RecordState, code: string) => state.missing.has(code) && !state.values[code]
+/** Whether the last save lacked a field that is still empty, or wrong. */
+export function isMissing({ missing, values, form }: RecordState, code: string) {
+  const entry = values[code] ?? ''
+  return missing.has(code) && (!entry || isWrong(form.byCode.get(code)!, entry))
+}
 
 /** A person's entry: the only thing that judges. */
 export function enter(state: RecordState, code: string, value: string) {

@@ -47,6 +47,7 @@ const send = (state: RecordState, path: string, body: Fields) =>
 
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
+  if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
   if (!(await complete(state))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await updateRecord(state, state.submittedTo, '')) toast('报告修改成功!')
@@ -70,7 +71,7 @@ export async function submitToVerifier(state: RecordState) {
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
   const needed = state.form.saving.auditsWithoutDate ? ['JYJL'] : undefined
-  if (!(await passes(state, conclusionMissing(reader(state), auditor, '请选择审核人!', needed)))) return
+  if (!(await passes(state, conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', needed)))) return
   if (!(await updateRecord(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
