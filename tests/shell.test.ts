@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, practice, startApp } from './app'
-import { judge, openRecord, openTask, tap } from './road'
+import { field, judge, openRecord, openTask, tap } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -141,6 +141,30 @@ test('a logout holds in every tab of the browser', async () => {
   await beside.goto(app.url)
   await logout(beside)
   await expect.poll(windows).toEqual(['login'])
+})
+
+test('what was typed outlives a logout beside it, and closes for another person only after a question', async () => {
+  await login(page)
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P3_11_1', 2)
+  const beside = await page.context().newPage()
+  await beside.goto(app.url)
+  await logout(beside)
+  await login(beside, 'jiaohe')
+
+  const renewal = page.locator('[id="window-models/login/login"]')
+  const logInHere = async (name: string) => {
+    await tap(page, '获取设备仪器历史记录')
+    await renewal.getByPlaceholder('请输入账号').fill(name)
+    await renewal.getByPlaceholder('请输入密码').fill('lift2026')
+    await renewal.getByRole('button', { name: '登 录' }).click()
+  }
+  await logInHere('jiaohe')
+  await page.getByRole('button', { name: '继续填写' }).click()
+  await logInHere('jianyan')
+  await renewal.waitFor({ state: 'detached' })
+  expect(await field(page, 'P3_11_1').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
 })
 
 test('neither a refused login nor a logout leaves a way in', async () => {
