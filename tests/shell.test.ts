@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, practice, startApp } from './app'
-import { field, judge, openRecord, openTask, tap } from './road'
+import { field, judge, openRecord, openTask, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -165,6 +165,19 @@ test('what was typed outlives a logout beside it, and closes for another person 
   await logInHere('jianyan')
   await renewal.waitFor({ state: 'detached' })
   expect(await field(page, 'P3_11_1').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
+})
+
+test('a task and a record open where the browser keeps no data', async () => {
+  await login(page)
+  await openTask(page, '003')
+  // The first window holds the data.
+  const beside = await page.context().newPage()
+  await beside.goto(app.url)
+  await tap(beside, '我的任务')
+  await taskCard(beside, '004').getByRole('button', { name: '下载' }).click()
+  await beside.getByText('本机数据正在另一个窗口中使用，请关闭那个窗口后再试').waitFor()
+  await taskCard(beside, '004').getByRole('button', { name: '处理' }).click()
+  await openRecord(beside)
 })
 
 test('neither a refused login nor a logout leaves a way in', async () => {

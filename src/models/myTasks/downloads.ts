@@ -55,7 +55,8 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   // Changed as they are: copies of such large rows would hold up the list.
   const lifts = ({ data }: Answer<Rows>) => (data?.rows ?? []).map((row) => Object.assign(row, key, { liftId: row.LIFTID, REPORTTYPE: 1 }))
   // The list may show before the database is there.
-  await createTaskTables()
+  const trouble = await createTaskTables().then(() => '', (error: Error) => error.message)
+  if (trouble) return trouble
   await step(replaceTask(tinfoId, task.data))
   await step(replaceLifts(tinfoId, task.data, supervision))
   if (selfChecks) await step(replaceRows('taskZjReport', key, lifts(selfChecks)))

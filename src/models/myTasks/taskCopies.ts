@@ -28,8 +28,8 @@ const stored = <T = Row>(table: Table, match: Match) =>
     return []
   })
 
-/** The tasks that are completely on the device. */
-export const storedTasks = () => stored<TaskRow>('VQTask', owner())
+/** The tasks that are completely on the device; rejects where the browser gives no database. */
+export const storedTasks = () => findRows<TaskRow>('VQTask', owner())
 
 export async function storedTask(tinfoId: string): Promise<Row | undefined> {
   const [task] = await stored('VqTaskDetail', { tinfoId, staffIdVq: session('staffIdVq') })
