@@ -34,12 +34,13 @@ export async function createTable(table: Table, columns: Columns) {
   const existing = await db.all<{ name: string }>(`pragma table_info(${table})`)
   const names = new Set(existing.map(({ name }) => name.toLowerCase()))
   const missing = definitions.filter((_, index) => !names.has(declared[index]!.name.toLowerCase()))
-  for (const definition of missing) await db.run(`alter table ${table} add column ${definition}`).catch(unlessAdded)
-}
-
-/** Two windows may add the same column at the same moment. */
-function unlessAdded(error: Error) {
-  if (!error.message.includes('duplicate column')) throw error
+  if (!missing.length) return
+  const added = db.batch(missing.map((definition) => ({ sql: `alter table ${table} add column ${definition}` })))
+  await added.catch((error: Error) => {
+    // Two windows have added the same columns at the same moment: the later one looks again.
+    if (error.message.includes('duplicate column')) return createTable(table, columns)
+    throw error
+  })
 }
 
 function where(match: Match) {
