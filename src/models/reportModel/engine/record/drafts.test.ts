@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { confirmDialog } from '@/host/dialogs'
+import { session } from '@/common/session'
+import { confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJWu } from '../../140000/periodicMachineRoomless'
 import { liftRecordDJ } from '../../140000/periodicTraction'
@@ -7,7 +8,7 @@ import { fetchDraft, storeDraft } from './drafts'
 import type { RecordState } from './recordState'
 import { blankValues } from '../form/stored'
 
-vi.mock('@/common/session', () => ({ session: () => '7' }))
+vi.mock('@/common/session', () => ({ session: vi.fn(() => '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn() }))
 
 const open = (notes = '', { form = liftRecordDJ, loading = 'done' }: Partial<RecordState> = {}) =>
@@ -53,6 +54,14 @@ it('still counts as unsaved what was entered while the draft was being written, 
   expect(record.unsaved).toBe(false)
   Object.assign(record, { unsaved: true, values: { ...record.values, XH: Symbol('fault') } })
   await storeDraft(record)
+  expect(record.unsaved).toBe(true)
+})
+
+it('stores nothing for nobody', async () => {
+  vi.mocked(session).mockReturnValueOnce('')
+  const record = open('已更换门锁')
+  await storeDraft(record)
+  expect(toast).toHaveBeenLastCalledWith('当前没有人登录，请登录后再存储')
   expect(record.unsaved).toBe(true)
 })
 

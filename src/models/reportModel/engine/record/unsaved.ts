@@ -28,6 +28,7 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
   const closed = new AbortController()
   document.addEventListener('visibilitychange', keep, closed)
   addEventListener('pagehide', keep, closed)
+  // A logout, or another person's login, closes the page from outside.
   onBeforeUnmount(() => {
     keep()
     closed.abort()
@@ -38,9 +39,11 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
   return async () => {
     const text = appStorage.get(name)
     if (!text) return false
-    const question = '上次填写的内容没有上传，也没有存储。继续填写吗？'
+    const title = '未保存的内容'
     // A stray tap or the back key must not cost an hour's work.
-    const goesOn = (await confirmDialog(question, '未保存的内容', ['放弃', '继续填写'])) || !(await confirmDialog('放弃后不能恢复，确定放弃吗？', '未保存的内容', ['继续填写', '放弃']))
+    const goesOn =
+      (await confirmDialog('上次填写的内容没有上传，也没有存储。继续填写吗？', title, ['放弃', '继续填写'])) ||
+      !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃']))
     if (goesOn) {
       const { entries, showsDraft } = JSON.parse(text) as Left
       showEntries(state, entries)
