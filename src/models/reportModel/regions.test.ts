@@ -45,6 +45,7 @@ function entryFor(field: Field): string {
   if (field.kind === 'options') return field.options.at(-1)!.code
   if (field.kind === 'mark') return field.offers.at(-1)!
   if (field.kind === 'tick') return '0'
+  if (field.kind === 'text' && field.whole) return '1000'
   if (field.kind === 'landings') return `3${emptyTable(field)}`
   return field.kind === 'text' && field.readonly ? blankValues({ fields: [field] } as RecordForm)[field.code]! : `${field.code}，1`
 }
@@ -53,7 +54,7 @@ const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map(
 const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
   ({
     form, values: blankValues(form), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType), mode: 'new', loading: 'done', missing: new Set(),
-    liftId: '5', code: 'R1', key: '9', inspector: '7', verifier: '8', verifiedOn: '', inspectedOn: '', handler: '6', year: '', curve: [],
+    liftId: '5', code: 'R1', key: '9', inspector: '7', verifier: '8', verifiedOn: '', inspectedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
     ...more,
   }) as unknown as RecordState
 
@@ -125,6 +126,12 @@ it('closes after a submission for verification, but for one form', async () => {
   }
   expect([await closed(region140000.YYYJF), await closed(region320000.YYYJF), await closed(region320000.YYWJF)]).toEqual([1, 0, 1])
   expect(sent().map((body) => body.JHRY)).toEqual(['6', '6', '6'])
+})
+
+it('lets a save submit the supervision of an escalator again, but in one region', async () => {
+  for (const { JJ } of escalators) await saveRecord(open(JJ, { mode: 'inspector', values: filled(JJ) }))
+  await saveRecord(open(escalators[0]!.JJ, { mode: 'inspector', values: filled(escalators[0]!.JJ), handler: '' }))
+  expect(sent().map((body) => body.JHRY)).toEqual(['6', '', '6', '6', '6', '6', ''])
 })
 
 it.each<[string, RecordForm, Values, Values]>([

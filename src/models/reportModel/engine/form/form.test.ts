@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
-import { requiredFieldsYz } from './check'
+import { conclusionMissing, requiredFieldsYz } from './check'
 import { conclusionRules } from './conclusions'
 import { failedItems } from './failedItems'
 import type { MarkField, Values } from './fields'
@@ -9,7 +9,7 @@ import { pressKey, withCell } from './landings'
 import { prefillValues } from './prefill'
 import { change } from './reactions'
 import { section, sectionOf } from './sections'
-import { nextMark, resultRollUp } from './results'
+import { nextMark, resultRollUp, withTwoDecimals } from './results'
 import { blankValues, draftValues, loadedValues } from './stored'
 
 const after = (record: Values, ...steps: [string, string][]) =>
@@ -87,6 +87,15 @@ it('stops a save at the first gap and names them all', () => {
   expect(check({ XCJYRQ: '', P1_4_1: '' }, '8')).toEqual({ missing: ['XCJYRQ', 'P1_4_1'], stop: '请选择下次检验日期!' })
   expect(check({ P1_4_1: '', P3_7_1: '', YQSB14_1: '' })).toEqual({ missing: ['P1_4_1'], stop: '' })
 })
+
+it.each([['1000', ''], ['', ''], ['27.3', '设备技术参数请填写整数!'], ['035', '设备技术参数请填写整数!']])('where a whole number belongs, "%s" stops a save with "%s"', (entry, stop) => {
+  const whole = vary(form, { change: { EDZZL: { whole: true } } })
+  expect(conclusionMissing(whole, reader({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
+})
+
+it.each([['0.657', '0.65'], ['1.', '1.'], ['a5b', '5'], ['-3', '3'], ['约27.3°', '27.3'], ['/', '']])('makes of "%s", typed where two decimals are enough, "%s"', (typed, entry) =>
+  expect(withTwoDecimals(typed)).toBe(entry),
+)
 
 describe('other conclusion rules', () => {
   const small = (conclusion: keyof typeof conclusionRules) => recordForm({ ...form, conclusion, sections: [section('items', '', { items: [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])] })] })

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { failedItems } from '../engine/form/failedItems'
+import type { Values } from '../engine/form/fields'
+import type { RecordForm } from '../engine/form/form'
+import { prefillValues } from '../engine/form/prefill'
+import { change } from '../engine/form/reactions'
+import { blankValues } from '../engine/form/stored'
+import { loadForm } from '../pages'
+import { liftRecordDJZd as periodic } from './periodicEscalator'
+import { liftRecordJJZd as supervision } from './supervisionEscalator'
+
+it.each<[string, RecordForm, string, Values, string]>([
+  ['one that papers print as general', periodic, 'P10_2_1', { P10_2: '2', BNUM: '1', CNUM: '0', JYJL: '2' }, '10.2（1）:B'],
+  ['a general one', periodic, 'P4_7_1', { BNUM: '0', CNUM: '1', JYJL: '1' }, '4.7（1）:C'],
+  ['a general one under supervision', supervision, 'P2_1_2', { JYJL: '2' }, '2.1（2）:C'],
+  ['one with "Δ" under supervision', supervision, 'P9_2_1', { JYJL: '2' }, '9.2（1）:B'],
+  ['a certificate', supervision, 'P1_1_4_1_5', { P1_1_4: '2', P1_1: '2', JYJL: '2' }, '1.1.4.1（5）:B'],
+])('counts a failed item by its class: %s', (_, form, code, follows, told) => {
+  const changed = change(form, {}, code, '2')
+  expect(changed).toMatchObject(follows)
+  expect(failedItems(form, (name) => changed[name] ?? '')).toBe(told)
+})
+
+it.each<[string, Values]>([
+  ['140000', { SBDM: '3310', P3_2_1: '4', P3_2_1_1: '/', P3_4_1_1: '/', P4_6_1_1: '3', JCTJ1: '1', YQSB9_1: '1', YQSB10_1: '3' }],
+  ['320000', { SBDM: '3310', P3_2_1: '1', P4_6_1_1: '3', JCTJ1: '1', REMARK: '已保养', YQSB10_1: '1' }],
+  ['650000', { SBDM: '3310', P3_2_1: '4', P3_4_1_1: '/', JCTJ1: '0', YQSB10_1: '1' }],
+])('takes over what the firm found in region %s, but for what is confirmed from the papers', async (region, expected) => {
+  const form = await loadForm(region, 'DJZd')
+  const report = { SBDM: '1', P3_2_1: '1', P3_2_1_1: '900', P3_4_1_1: '0.4', P4_6_1_1: '3', JCTJ1: '0', YQSB9: '1', YQSB10: '0', REMARK: '已保养' }
+  expect({ ...blankValues(form), ...form.prefill.presets, ...prefillValues(form, form.prefill.sources.selfCheck!, report) }).toMatchObject(expected)
+})
+
+it('reads a moving walk in the words of the register', () => {
+  for (const form of [periodic, supervision]) expect(prefillValues(form, form.prefill.sources.register!, { SBPZ: '8', QXJ: '12' })).toMatchObject({ SBPZ: '2', QXJD: '12' })
+})
