@@ -22,6 +22,7 @@ import { taskPages } from '@/models/myTasks/pages'
 import NoticeDetail from '@/models/notice/noticeDetail.vue'
 import NoticeList from '@/models/notice/noticeList.vue'
 import { findFormPage } from '@/models/reportModel/pages'
+import { signaturePages } from '@/models/reportModel/signaturePad/pages'
 import { reportQueries } from '@/models/reportQuery/queries'
 import ReportQuery from '@/models/reportQuery/ReportQuery.vue'
 import { reviewQueues } from '@/models/reviewQueue/queues'
@@ -43,6 +44,8 @@ const pages: Pages = {
   ...Object.fromEntries(reviewQueues.map((queue) => [queue.page, { component: ReviewQueue, props: { queue } }])),
   ...Object.fromEntries(reportQueries.map((query) => [query.page, { component: ReportQuery, props: { query } }])),
   'models/reportQuery/selfCheckReportQuery': { component: ReportQuery },
+
+  ...signaturePages,
 
   'models/equipment/elevatorList': { component: ElevatorList },
   'models/equipment/elevatorDetails': { component: ElevatorDetails },
