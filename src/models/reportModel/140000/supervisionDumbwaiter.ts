@@ -1,9 +1,10 @@
 import { dumbwaiter } from '../clauses/dumbwaiter'
-import { month, options, recordOnly, required, text } from '../engine/form/fields'
+import { month, options, required, text } from '../engine/form/fields'
 import { certificates, item, recordForm } from '../engine/form/form'
 import { appendix, section } from '../engine/form/sections'
 import { conditionsOf, instruments, landingTable, notes, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
+import { carSize, drive } from './periodicDumbwaiter'
 
 const facts = section('facts', '信息表', {
   technicalFrom: 'EDZZL',
@@ -35,19 +36,11 @@ const facts = section('facts', '信息表', {
     options('KZFS', '控制方式', [[5, '按钮控制'], [1, '集选']], { reportsText: { 1: '集选控制' } }),
     options('KMFX', '开门方向', [[1, '中'], [2, '旁开'], [4, '垂直']]),
     options('KMFS', '开门方式', [[2, '手动'], [1, '自动']]),
-    ...recordOnly(
-      options('XGZZGG', '悬挂装置', [[1, '钢丝绳'], [2, '链条'], [3, '无']]),
-      options('DSXS', '顶升形式', [[1, '直接式'], [2, '间接式'], [3, '无此项']]),
-      options('QDFS', '驱动方式', [[1, '曳引式'], [2, '强制式'], [3, '液压']]),
-    ),
+    ...drive,
     text('QDZJXH', '主机型号'),
     text('XSQXH', '限速器型号'),
     text('MZYL', '满载压力(MPa)'),
-    ...recordOnly(
-      text('JXCCK', '轿厢宽(mm)', { length: 10, number: true }),
-      text('JXCCS', '轿厢深(mm)', { length: 10, number: true }),
-      text('JXCCG', '轿厢高(mm)', { length: 10, number: true }),
-    ),
+    ...carSize,
     text('REMARK', '备注', { length: 500, lines: true }),
   ),
 })
