@@ -6,8 +6,9 @@ import { appendix, section, withFields, type Instrument, type Section } from '..
 
 export const hasOrNot: [number, string][] = [[1, '有'], [2, '无']]
 
-/** The same section on a form whose report says all that stands in it. */
-export const reported = <S extends Section>(section: S) => withFields(section, (fields) => fields.map((field) => ({ ...field, recordOnly: false }))) as S
+/** The same section on a form whose report says all that stands in it, or all but some fields. */
+export const reported = <S extends Section>(section: S, but?: RegExp) =>
+  withFields(section, (fields) => fields.map((field) => ({ ...field, recordOnly: but?.test(field.code) }))) as S
 
 export const supervisionCover = section('cover', '', {
   fields: [

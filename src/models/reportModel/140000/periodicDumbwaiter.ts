@@ -3,9 +3,11 @@ import { day, month, options, recordOnly, required, text } from '../engine/form/
 import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { atMost } from '../engine/form/landings'
 import type { Source } from '../engine/form/prefill'
-import { appendix, section, withFields } from '../engine/form/sections'
-import { conditionsOf, instruments, landingTable, notes, reported } from './blocks'
+import { appendix, section } from '../engine/form/sections'
+import { conditionsOf, instruments, landingTable, notes, periodicCover, reported } from './blocks'
 import { periodicDumbwaiterViews } from './dumbwaiterViews'
+
+const cover = reported(periodicCover('其它类型电梯'), /^GJX$/)
 
 /** How the car hangs and is driven, and its size. */
 export const drive = recordOnly(
@@ -118,26 +120,14 @@ export const liftRecordDJZW = recordForm({
   regulation: dumbwaiter,
   conclusion: 'periodic',
   sections: [
-    section('cover', '', {
-      fields: [
-        text('SYDWMC', '使用单位名称'),
-        text('SBDM', '设备代码'),
-        text('SBLB', '设备类别', { readonly: true, printed: true, preset: '其它类型电梯' }),
-        text('JYRQ', '检验日期', { length: 10, readonly: true }),
-        day('XCJYRQ', '下次检验日期'),
-        text('BNUM', 'B类项目', { length: 5 }),
-        text('CNUM', 'C类项目', { length: 5 }),
-        options('JYJL', '检验结论', [[1, '合格'], [2, '不合格']]),
-        text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
-      ],
-    }),
+    { ...cover, fields: [...cover.fields, text('JYRQ', '检验日期', { length: 10, readonly: true })] },
     section('basis', '检验依据', {
       fields: [],
       text: '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006—2012）（含第1、2、3号修改单）',
       recorded: '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006—2012）（含第1、2号修改单）',
     }),
     reported(conditionsOf(dumbwaiter.notes)),
-    withFields(instruments, (fields) => fields.map((field) => ({ ...field, recordOnly: field.code.endsWith('_2') }))),
+    reported(instruments, /_2$/),
     facts,
     items,
     appendix('entries', '抽查层站记录表', { name: 'sampling', fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20, recordOnly: true })] }),

@@ -57,6 +57,8 @@ export interface Views {
     basis: string[]
     /** An instrument that the firm isn't asked for. */
     unlisted?: string
+    /** The server has nothing to compare it with. */
+    incomparable?: boolean
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
     /** The columns of the item table. */
