@@ -1,9 +1,10 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, afterEach, expect, test } from 'vitest'
 import { calls, startApp } from './app'
 import { as, chooseNextDate, choosePerson, field, front, judge, openQueued, openRecord, openTask, says, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
+afterEach(() => Promise.all(app.browser.contexts().map((context) => context.close())))
 
 interface Road {
   /** What follows the names of the region's accounts. */
