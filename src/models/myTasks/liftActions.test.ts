@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { correspondenceSheets, isOpen, sheetForm } from './correspondence'
+import { letters } from '../reportModel/letters/letters'
+import { isOpen, letterForm } from './correspondence'
 import type { Step } from './liftActions'
 import { liftOf, storedLiftOf } from './lifts'
 import { taskSheets } from './sheets'
@@ -83,13 +84,13 @@ test.each([
   [liftOf({ type: '4' }), ''],
   [storedLiftOf({ reportCode: 'R' }), ''],
 ])('only the sheet that exists can be opened, or any when there is none', (one, pages) => {
-  expect(correspondenceSheets.filter((sheet) => isOpen(sheet, one)).map(({ page }) => page).join(' ')).toBe(pages)
+  expect(letters.filter((letter) => isOpen(letter, one)).map(({ page }) => page).join(' ')).toBe(pages)
 })
 
 test('a correspondence form lies in the folder of the region', () => {
   const url = '../reportModel/510000/JYJL/liftContactSheet.html'
   const one = liftOf({ ...row, reportCode: 'R', liftName: 3, liftCode: 'C' })
-  expect(sheetForm(correspondenceSheets[0]!, one, task, true)).toEqual({
+  expect(letterForm(letters[0]!, one, task, true)).toEqual({
     form: url,
     params: { url, liftId: 'L', SBPZ: '3', liftCode: 'C', reportCode: 'R', sinfoId: 'S', lldType: true, userName: '用户', orgName: '单位' },
   })

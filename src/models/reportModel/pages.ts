@@ -1,9 +1,12 @@
-import type { Page } from '@/host/windows'
+import type { Page, Pages } from '@/host/windows'
 import type { RecordForm } from './engine/form/form'
 import RecordPage from './engine/page/RecordPage.vue'
 import RecordView from './engine/paper/RecordView.vue'
 import ReportView from './engine/paper/ReportView.vue'
 import SelfCheckView from './engine/paper/SelfCheckView.vue'
+import { letters } from './letters/letters'
+import LetterPage from './letters/LetterPage.vue'
+import LetterView from './letters/LetterView.vue'
 
 /** The forms of region 140000, by inspection (DJ periodic, JJ supervision) and kind of lift. Those of every other region follow from them. */
 const forms = {
@@ -51,8 +54,18 @@ function pageNamed(name: string): { view: keyof typeof views; form: string } | u
   return { view: paper === 'Report' ? 'reportView' : detail ? 'recordView' : 'record', form: inspection + lift }
 }
 
+/** Pages that are the same in every region, by their place in its folder. */
+const shared: Pages = Object.fromEntries(
+  letters.flatMap((letter) => [
+    [`JYJL/${letter.page}`, { component: LetterPage, props: { letter } }],
+    [`JYJL/${letter.page}Detail`, { component: LetterView, props: { letter } }],
+  ]),
+)
+
 /** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */
 export async function findFormPage(address: string): Promise<Page | undefined> {
+  const common = shared[/^models\/reportModel\/\d+\/(.+)$/.exec(address)?.[1] ?? '']
+  if (common) return common
   const [, region = '', name = ''] = /^models\/reportModel\/(\d+)\/(?:YYYJF|YYWJF|ZDFT|ZWDT)\/(\w+)$/.exec(address) ?? []
   const page = pageNamed(name)
   if (!page || !(region in regions) || !(page.form in forms)) return undefined

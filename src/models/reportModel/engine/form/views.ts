@@ -6,9 +6,11 @@ interface SignatureField {
   kind: 'signature'
   code: string
   label: string
+  /** Where that person works. */
+  employer: 'agency' | 'firm'
 }
 
-export const signature = (code: string, label: string): SignatureField => ({ kind: 'signature', code, label })
+export const signature = (code: string, label: string, employer: SignatureField['employer'] = 'firm'): SignatureField => ({ kind: 'signature', code, label, employer })
 
 export type ShownField = Field | SignatureField
 

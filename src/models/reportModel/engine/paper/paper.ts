@@ -1,5 +1,5 @@
 import { inject, onMounted, provide, shallowReactive, type InjectionKey } from 'vue'
-import { postAjax, type Fields } from '@/common/postAjax'
+import { postAjax, type Answer, type Fields } from '@/common/postAjax'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { useWindow } from '@/host/windows'
@@ -8,12 +8,11 @@ import type { RecordForm } from '../form/form'
 import { otherText } from './cells'
 import type { ShownField } from '../form/views'
 
-/** A stored record or report that a page shows and nobody can change. */
+type Stored = Record<string, unknown>
+
+/** What the server holds, on a page that shows it. */
 interface Paper {
-  form: RecordForm
-  /** The number under which the server holds it. */
-  code: string
-  stored: Record<string, unknown>
+  stored: Stored
   /** Why there is nothing to show, or ''. */
   failure: string
   read: Read
@@ -22,16 +21,22 @@ interface Paper {
   others: Values
 }
 
+/** A stored record or report, which nobody can change. */
+interface FormPaper extends Paper {
+  form: RecordForm
+  /** The number under which the server holds it. */
+  code: string
+}
+
 const paperKey: InjectionKey<Paper> = Symbol('paper')
 
 /** The paper around a cell. */
 export const usePaper = () => inject(paperKey)!
+export const useFormPaper = () => usePaper() as FormPaper
 
-/** Opens what the server holds under a code. `codes` translates those that its author writes otherwise. */
-export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: string }, codes: Record<string, Values> = {}): Paper {
+/** Shows what `find` brings. `codes` translates those that its author writes otherwise. */
+export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Record<string, Values> = {}): Paper {
   const paper: Paper = shallowReactive({
-    form,
-    code: request.REPORTCODE,
     stored: {},
     failure: '',
     read(code: string) {
@@ -40,7 +45,7 @@ export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: stri
     },
     async load() {
       paper.failure = ''
-      const answer = await waiting(() => postAjax<Record<string, unknown> | null>('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', request))
+      const answer = await waiting(find)
       if (answer.data) {
         paper.stored = answer.data
         return
@@ -55,6 +60,13 @@ export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: stri
   onMounted(paper.load)
   return paper
 }
+
+/** Opens the record or report that the server holds under a code. */
+export const openPaper = (form: RecordForm, request: Fields & { REPORTCODE: string }, codes?: Record<string, Values>): FormPaper =>
+  Object.assign(
+    showPaper(() => postAjax('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', request), codes),
+    { form, code: request.REPORTCODE },
+  )
 
 /** Tells a cell's field, and what another source says where that differs: a tap on the cell shows it. */
 export function cellMarks(paper: Paper, field: ShownField) {

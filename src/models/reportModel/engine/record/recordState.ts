@@ -98,7 +98,7 @@ export function enter(state: RecordState, code: string, value: string) {
 }
 
 /** Asks before unsaved entries go. */
-export const mayDiscard = async ({ unsaved }: RecordState, question: string, action: string) =>
+export const mayDiscard = async ({ unsaved }: Pick<RecordState, 'unsaved'>, question: string, action: string) =>
   !unsaved || confirmDialog(question, '提示', ['继续填写', action])
 
 export function recount(state: RecordState) {

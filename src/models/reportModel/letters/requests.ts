@@ -1,0 +1,39 @@
+import { liftName } from '@/common/dictionary'
+import { postAjax, type Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { textOf } from '@/host/text'
+import type { AppWindow } from '@/host/windows'
+import type { Values } from '../engine/form/fields'
+import { recordPath, type Stored } from '../engine/record/loading'
+import { fieldsOf, type Letter } from './letters'
+
+/** The letter of this kind about a report; null when there is none. */
+export const findLetter = ({ type }: Letter, reportCode: string) =>
+  postAjax<Stored | null>('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, unitId: session('unitIdVq'), type })
+
+/** A letter that nobody has written yet. */
+export const newLetter = ({ param }: AppWindow): Values => ({
+  BJDWMC: param('orgName'),
+  SBPZ: liftName(param('SBPZ')),
+  SBDM: param('liftCode'),
+  JYRY: session('staffIdVq'),
+})
+
+/** What a letter says of the problems, as the report lists them; '' without any. */
+export async function problemsOf(reportCode: string): Promise<string> {
+  const answer = await postAjax<Stored | null>(recordPath, { REPORTCODE: reportCode, unitId: session('unitIdVq'), REPORTTYPE: 2 })
+  const items = textOf(answer.data?.UNQUALIFIED).replace(/[BC:]/g, '')
+  return items && `该报告${items}项存在问题`
+}
+
+/** The request that stores a new letter, or changes the one that exists. */
+export function letterRequest(letter: Letter, { param }: AppWindow, values: Values, exists: boolean): [path: string, body: Fields] {
+  const entries = fieldsOf(letter).map((field) => {
+    const value = values[field.code] ?? ''
+    return [field.code, field.kind === 'text' && field.trimmed ? value.trim() : value]
+  })
+  const { resource, key } = letter
+  const about = { unitId: session('unitIdVq'), PREPORTCODE: param('reportCode') }
+  const place = exists ? (key ? { [key]: values[key] ?? '' } : {}) : { LIFTID: param('liftId'), sinfoId: param('sinfoId'), MODEURL: param('url') }
+  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...Object.fromEntries(entries) }]
+}

@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { calls, practice, screenshot, startApp } from './app'
+import { as, field, front, lifts, openTask, says, tap } from './road'
+
+const find = '/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode'
+const add = '/hqlx/vrmo/VqVRMOTestLiaison/addVqVRMOTestLiaison'
+const update = '/hqlx/vrmo/VqVRMOTestLiaison/updateVqVRMOTestLiaison'
+
+const app = await startApp()
+afterAll(app.close)
+
+async function openLetter(page: Page, lift: number) {
+  await lifts(page).nth(lift - 1).getByRole('button', { name: '结论反馈' }).click()
+  await front(page).getByRole('button', { name: '工作联络单' }).click()
+}
+
+test('a letter to the user unit is written, and changed only after it has loaded', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await openTask(page, '004')
+  await front(page).getByText('显示全部').click()
+  await lifts(page).nth(5).waitFor()
+  await openLetter(page, 6)
+  await field(page, 'SBNUM').fill('1')
+  await field(page, 'PUTSTATE').getByRole('button', { name: '其它' }).click()
+  await field(page, 'OTHERSTATE').fill('限速使用')
+  await screenshot(page, 'letter')
+  await practice(app, { path: add, how: 'refuse', message: '系统维护中' })
+  await tap(page, '保存')
+  await says(page, '系统维护中')
+  await tap(page, '保存')
+  await says(page, '保存成功!')
+  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ SBNUM: '1', PUTSTATE: '4', OTHERSTATE: '限速使用', JYRY: '1400001' })
+
+  // The task sheet finds the letter, and its page doesn't.
+  await practice(app, { path: find, how: 'delay', ms: 0 })
+  await practice(app, { path: find, how: 'fail' })
+  await openLetter(page, 6)
+  await front(page).getByRole('alert').waitFor()
+  await tap(page, '修改')
+  await says(page, '单据尚未加载成功，不能保存')
+  expect(await calls(app, update)).toEqual([])
+  await tap(page, '重新加载')
+  await expect.poll(() => field(page, 'OTHERSTATE').inputValue()).toBe('限速使用')
+  await field(page, 'PUTSTATE').getByRole('button', { name: '停止使用' }).click()
+  expect(await field(page, 'OTHERSTATE').count()).toBe(0)
+  await tap(page, '修改')
+  await says(page, '修改成功!')
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ SBNUM: '1', PUTSTATE: '1', OTHERSTATE: '' })
+})
