@@ -155,6 +155,8 @@ it.each<[string, RecordForm | undefined]>([
   ['510400/YYWJF/liftRecordDJWu', city510400.YYWJF],
   ['513400/YYWJF/liftRecordDJWu', region510000.YYWJF],
   ['650000/YYYJF/liftReportZJDetail', region650000.YYYJF],
+  ['320000/ZWDT/liftReportZJZWDetail', dumbwaiters[1]!.DJ],
+  ['320000/ZWDT/liftReportZJZWAZDetail', undefined],
   ['999999/YYYJF/liftRecordDJ', undefined],
 ])('shows at %s the form of its region and lift kind', async (address, form) => {
   const shown = await findFormPage(`models/reportModel/${address}`)
