@@ -1,6 +1,6 @@
 import { afterAll, afterEach, expect, test } from 'vitest'
 import { calls, startApp } from './app'
-import { as, chooseNextDate, choosePerson, field, front, judge, openQueued, openRecord, openTask, says, tap } from './road'
+import { approve, as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, says, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -34,25 +34,13 @@ test.each<[string, Road]>([
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
 
-  const verifier = await as(app, `jiaohe${ending}`)
-  await openQueued(verifier, '校核记录', lift)
-  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
-  expect(await front(verifier).getByText(/校核日期:$/).count()).toBe(1 - numbers)
-  await choosePerson(verifier, '选择审核人')
-  await tap(verifier, '提交审核')
-  await says(verifier, '提交审核成功!')
-
-  const auditor = await as(app, `shenhe${ending}`)
-  await openQueued(auditor, '审核报告', lift)
-  await auditor.locator(`[data-field=${fails}]`, { hasText: '不符合' }).waitFor()
-  await choosePerson(auditor, '选择批准人')
-  await tap(auditor, '提交批准')
-  await says(auditor, '提交批准成功!')
-
-  const approver = await as(app, `pizhun${ending}`)
-  await openQueued(approver, '批准报告', lift)
-  await tap(approver, '批准')
-  await says(approver, '报告批准成功!')
+  await approve(app, lift, {
+    region: ending,
+    sees: {
+      jiaohe: async (page) => expect(await front(page).getByText(/校核日期:$/).count()).toBe(1 - numbers),
+      shenhe: (page) => page.locator(`[data-field=${fails}]`, { hasText: '不符合' }).waitFor(),
+    },
+  })
 
   const sent = (await calls(app, '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate')).at(-1)!.fields
   expect(sent).toMatchObject({ ...report, MODEURL: `../reportModel/${report.MODEURL}` })

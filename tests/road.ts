@@ -33,9 +33,9 @@ export async function openTask(page: Page, task: string) {
 
 export const lifts = (page: Page) => front(page).locator('.lift-card')
 
-/** Opens the record of a lift from the task sheet and waits until it is filled. */
-export async function openRecord(page: Page) {
-  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
+/** Opens the record of a lift from the task sheet and waits until it is filled. The sheet's first lift is 1. */
+export async function openRecord(page: Page, lift = 1, button = '原始记录') {
+  await lifts(page).nth(lift - 1).getByRole('button', { name: button }).click()
   await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
 }
 
@@ -62,7 +62,39 @@ export async function hasCard(page: Page, text: string) {
 }
 
 /** Opens a lift's row in a review queue, which only the person whose turn it is has. */
-export async function openQueued(page: Page, queue: string, lift: string) {
+export async function openQueued(page: Page, queue: string, lift: string, inspection = '') {
   await tap(page, queue)
+  if (inspection) await front(page).getByText(inspection + queue.slice(2), { exact: true }).click()
   await cards(page, lift).click()
+}
+
+/** Those who take a submitted record to an approved report. */
+const stations = [
+  { who: 'jiaohe', queue: '校核记录', next: '选择审核人', submit: '提交审核', done: '提交审核成功!' },
+  { who: 'shenhe', queue: '审核报告', next: '选择批准人', submit: '提交批准', done: '提交批准成功!' },
+  { who: 'pizhun', queue: '批准报告', next: '', submit: '批准', done: '报告批准成功!' },
+] as const
+
+interface Approval {
+  /** The end of the region's accounts. */
+  region?: string
+  /** The inspection as the queues' tabs call it ("监检", "复检"); the periodic one comes first. */
+  inspection?: string
+  /** What to look at before a person passes it on. */
+  sees?: Partial<Record<(typeof stations)[number]['who'], (page: Page) => Promise<unknown>>>
+}
+
+/** Takes a lift's submitted record through its verification, audit and approval. */
+export async function approve(app: App, lift: string, { region = '', inspection, sees = {} }: Approval = {}) {
+  for (const { who, queue, next, submit, done } of stations) {
+    const page = await as(app, who + region)
+    await openQueued(page, queue, lift, inspection)
+    // The record's form, or the paper of its report.
+    await front(page).locator('[name=P1_4] option:checked, [data-field=P1_4]', { hasText: /./ }).waitFor({ state: 'attached' })
+    await sees[who]?.(page)
+    if (next) await choosePerson(page, next)
+    await tap(page, submit)
+    await says(page, done)
+    await page.context().close()
+  }
 }

@@ -1,0 +1,45 @@
+import { expect, it, vi } from 'vitest'
+import { postAjax } from '@/common/postAjax'
+import { toast } from '@/host/dialogs'
+import { liftRecordJJ as form } from '../../140000/supervisionTraction'
+import { blankValues } from '../form/stored'
+import { copyRecord, pasteRecord } from './copy'
+import type { RecordState } from './recordState'
+
+const stored: Record<string, string> = {}
+vi.mock('@/host/storage', () => ({ pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value) } }))
+vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
+vi.mock('@/common/session', () => ({ session: () => '3' }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+
+const open = (more: Partial<RecordState> = {}) =>
+  ({ form, values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', ...more }) as unknown as RecordState
+const said = () => vi.mocked(toast).mock.lastCall![0]
+const answer = (data: unknown) => vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data, message: '' })
+
+it('copies only what the server holds, and pastes it only into a record of the same kind of lift', async () => {
+  await pasteRecord(open())
+  expect(said()).toBe('您还没有复制记录！')
+  for (const record of [open(), open({ code: 'R1', loading: 'failed' })]) copyRecord(record)
+  expect([said(), stored]).toEqual(['该报告尚未提交原始记录，请提交后再试！', {}])
+  copyRecord(open({ code: 'R1' }))
+  expect(stored).toEqual({ copyType: '1', copyRecord: 'R1', copyUnitId: '3' })
+  await pasteRecord(open({ form: { ...form, selfType: 2 } }))
+  expect(said()).toBe('复制记录电梯类型与当前电梯类型不一致！')
+  expect(postAjax).not.toHaveBeenCalled()
+})
+
+it('takes what the copy says and judges nothing; lift and people stay', async () => {
+  const record = open()
+  answer({ XH: '', F4: '已整改', P4_4_1: '1', P2_7_1: '2', JYJL: '1', JCTJ2: '', F2: '3,5', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
+  await pasteRecord(record)
+  expect(record).toMatchObject({ unsaved: true, inspector: '7', handler: '8', liftId: '5', key: '' })
+  expect(record.values).toMatchObject({ XH: 'TKJ', F4: '已整改', P4_4_1: '1', P2_7_1: '2', P2_7: '', JYJL: '1', JCTJ2: '0', F2: `3,5${','.repeat(128)}` })
+})
+
+it('says so when the copied record is gone', async () => {
+  const record = open()
+  answer(null)
+  await pasteRecord(record)
+  expect([said(), record.values.F4, record.unsaved]).toEqual(['没有找到复制的记录！', '原有', undefined])
+})

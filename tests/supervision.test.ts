@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { calls, screenshot, startApp } from './app'
+import { approve, as, back, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
+
+const reports = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+
+const app = await startApp()
+afterAll(app.close)
+
+const chosen = async (page: Page, code: string) => (await field(page, code).locator('[aria-pressed=true]').textContent())?.trim()
+
+test('a new installation goes from its task to an approved report', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '008')
+  await openRecord(page, 1, '监督记录')
+  const lift = await field(page, 'SBDM').inputValue()
+  // What the installer has measured the inspector confirms from the papers.
+  expect(await chosen(page, 'P4_4_1')).toBe('Δ')
+  await judge(page, 'P1_1_4_1_3', 2)
+  expect([await field(page, 'P1_1').inputValue(), await chosen(page, 'JYJL')]).toEqual(['2', '不合格'])
+  await judge(page, 'P1_1_4_1_3', 3)
+  await screenshot(page, 'supervision')
+  await chooseNextDate(page)
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '原始记录新增成功!')
+
+  await approve(app, lift, { inspection: '监检', sees: { shenhe: (auditor) => auditor.locator('[data-field=P1_1_4]', { hasText: '符合' }).waitFor() } })
+  const [record, report] = await calls(app, reports)
+  expect([Object.keys(record!.fields), Object.keys(report!.fields)].map((keys) => keys.length)).toEqual([375, 385])
+  expect(report!.fields).toMatchObject({ SBDM: lift, SGLB: '安装', JYJL: '1', REPORTTYPE: '4' })
+})
+
+test('the record of a lift without a machine room begins as a copy of its neighbour\'s', async () => {
+  const page = await as(app, 'jianyan51')
+  await openTask(page, '008')
+  await openRecord(page, 5, '监督记录')
+  const copied = await field(page, 'CPBH').inputValue()
+  await tap(page, '复制记录')
+  await says(page, '复制成功！')
+  await back(page)
+
+  await openRecord(page, 2, '监督记录')
+  const lift = await field(page, 'SBDM').inputValue()
+  await tap(page, '粘贴记录')
+  await says(page, '获取复制记录成功！')
+  expect(await field(page, 'CPBH').inputValue()).toBe(copied)
+  await field(page, 'SBDM').fill(lift)
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '原始记录新增成功!')
+
+  await approve(app, lift, { region: '51', inspection: '监检' })
+  const [record, report] = (await calls(app, reports)).slice(-2)
+  expect(record!.fields).toMatchObject({ CPBH: copied, JYRY: '5100001', selfType: '2' })
+  expect(report!.fields).toMatchObject({ LIFTID: record!.fields.LIFTID, MODEURL: expect.stringMatching(/510000\/YYWJF\/liftReportJJWu\.html$/) })
+})
