@@ -10,7 +10,7 @@ const stored: Record<string, string> = {}
 vi.mock('@/host/storage', () => ({ pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value) } }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
 vi.mock('@/common/session', () => ({ session: () => '3' }))
-vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (more: Partial<RecordState> = {}) =>
   ({ form, values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', ...more }) as unknown as RecordState

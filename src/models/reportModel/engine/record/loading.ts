@@ -8,16 +8,16 @@ import { codesIn, sectionOf } from '../form/sections'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
 
-export type Stored = Record<string, unknown>
+type Stored = Record<string, unknown>
 
-export const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
 
 /** A record as the server holds it. */
-export const fetchRecord = ({ form }: RecordState, code: string) =>
-  postAjax<Stored | null>(recordPath, { REPORTCODE: code, unitId: session('unitIdVq'), REPORTTYPE: form.reportType })
+export const fetchRecord = ({ form }: RecordState, code: string, unitId = session('unitIdVq')) =>
+  postAjax<Stored | null>(recordPath, { REPORTCODE: code, unitId, REPORTTYPE: form.reportType })
 
 export async function loadRecord(state: RecordState) {
   const shown = state.loading
