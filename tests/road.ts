@@ -86,8 +86,9 @@ interface Approval {
 
 /** Takes a lift's submitted record through its verification, audit and approval. */
 export async function approve(app: App, lift: string, { region = '', inspection, sees = {} }: Approval = {}) {
-  for (const { who, queue, next, submit, done } of stations) {
-    const page = await as(app, who + region)
+  const pages = await Promise.all(stations.map(({ who }) => as(app, who + region)))
+  for (const [index, { who, queue, next, submit, done }] of stations.entries()) {
+    const page = pages[index]!
     await openQueued(page, queue, lift, inspection)
     // The record's form, or the paper of its report.
     await front(page).locator('[name=P1_4] option:checked, [data-field=P1_4]', { hasText: /./ }).waitFor({ state: 'attached' })
