@@ -7,14 +7,12 @@ import type { Bench } from '../scripts/bench.ts'
 import { startServer } from '../server/main.ts'
 
 interface Times {
-  bare: number
-  form: number
-  tap: number
+  forms: { name: string; bare: number; whole: number; tap: number }[]
   tapDoubled: number
   draft: { time: number; longest: number }
 }
 
-/** The form beside a bare table of the same controls, in one page. */
+/** Forms, each beside a bare table of the same controls, in one page. */
 const form: Bench = async ({ browser }) => {
   const dist = mkdtempSync(join(tmpdir(), 'form-bench-'))
   await build({
@@ -27,13 +25,15 @@ const form: Bench = async ({ browser }) => {
   try {
     const page = await browser.newPage({ viewport: { width: 844, height: 390 } })
     await page.goto(server.url)
-    const { bare, form, tap, tapDoubled, draft } = (await page.evaluate('measure()')) as Times
+    const { forms, tapDoubled, draft } = (await page.evaluate('measure()')) as Times
     await page.context().close()
     return [
-      { name: 'Form: a bare table with the same controls', value: bare, unit: 'ms' },
-      { name: 'Form: the whole form, mounted', value: form, unit: 'ms', limit: Math.round(3 * bare) },
-      { name: 'Form: a tap until the page shows its results', value: tap, unit: 'ms', limit: 2 },
-      { name: 'Form: the same on a form with twice the items', value: tapDoubled, unit: 'ms', limit: 2 },
+      ...forms.flatMap(({ name, bare, whole, tap }) => [
+        { name: `${name}: a bare table with the same controls`, value: bare, unit: 'ms' },
+        { name: `${name}: the whole form, mounted`, value: whole, unit: 'ms', limit: Math.round(3 * bare) },
+        { name: `${name}: a tap until the page shows its results`, value: tap, unit: 'ms', limit: 2 },
+      ]),
+      { name: 'Periodic form: a tap on a form with twice its items', value: tapDoubled, unit: 'ms', limit: 2 },
       { name: 'Form: storing a draft', value: draft.time, unit: 'ms', limit: 50 },
       { name: 'Form: longest frame while storing drafts', value: draft.longest, unit: 'ms', limit: 50 },
     ]

@@ -4,6 +4,7 @@ import { createApp, nextTick, type Component } from 'vue'
 import { pageStorage } from '@/host/storage'
 import { frames, openWindow, windowKey } from '@/host/windows'
 import { liftRecordDJ } from '@/models/reportModel/140000/periodicTraction'
+import { liftRecordJJWu } from '@/models/reportModel/140000/supervisionMachineRoomless'
 import RecordPage from '@/models/reportModel/engine/page/RecordPage.vue'
 import { storeDraft } from '@/models/reportModel/engine/record/drafts'
 import { item, recordForm, type RecordForm } from '@/models/reportModel/engine/form/form'
@@ -38,10 +39,10 @@ function mount(component: Component, form: RecordForm) {
   return { app, time: performance.now() - start }
 }
 
-function mounting(component: Component) {
+function mounting(component: Component, form: RecordForm) {
   return median(
     Array.from({ length: 15 }, () => {
-      const { app, time } = mount(component, liftRecordDJ)
+      const { app, time } = mount(component, form)
       app.unmount()
       return time
     }),
@@ -97,13 +98,14 @@ async function measure() {
   pageStorage.set('staffIdVq', '7')
   // The record starts empty: only the page itself is measured.
   globalThis.fetch = async () => new Response('{"flag":"0"}')
-  mounting(BareTable)
-  const bare = mounting(BareTable)
-  const form = mounting(RecordPage)
-  const tap = await tapping(liftRecordDJ)
+  mounting(BareTable, liftRecordDJ)
+  const forms = []
+  for (const [name, form] of [['Periodic form', liftRecordDJ], ['Supervision form', liftRecordJJWu]] as const) {
+    forms.push({ name, bare: mounting(BareTable, form), whole: mounting(RecordPage, form), tap: await tapping(form) })
+  }
   const tapDoubled = await tapping(doubled)
   frames.splice(0)
-  return { bare, form, tap, tapDoubled, draft: await storing() }
+  return { forms, tapDoubled, draft: await storing() }
 }
 
 Object.assign(globalThis, { measure })
