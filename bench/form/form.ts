@@ -7,26 +7,22 @@ import { liftRecordDJ } from '@/models/reportModel/140000/periodicTraction'
 import { liftRecordJJWu } from '@/models/reportModel/140000/supervisionMachineRoomless'
 import RecordPage from '@/models/reportModel/engine/page/RecordPage.vue'
 import { storeDraft } from '@/models/reportModel/engine/record/drafts'
-import { item, recordForm, type RecordForm } from '@/models/reportModel/engine/form/form'
-import type { Item } from '@/models/reportModel/engine/form/sections'
+import { item, vary, type RecordForm } from '@/models/reportModel/engine/form/form'
 import { openRecord } from '@/models/reportModel/engine/record/recordState'
 import BareTable from './BareTable.vue'
 
 const place = document.querySelector<HTMLElement>('#app')!
 
-function again(entry: Item): Item {
-  const subs = entry.fields.filter((field) => field.kind === 'mark' && field.above && !field.hidden)
-  return item(`1${entry.number}`, entry.grade, subs.map((field) => Number(field.code.slice(entry.code.length + 1))))
-}
-
 /** The form with each item a second time, in chapters of their own. */
-const doubled: RecordForm = recordForm({
-  ...liftRecordDJ,
+const doubled = vary(liftRecordDJ, {
   regulation: {
     ...liftRecordDJ.regulation,
     chapters: { ...liftRecordDJ.regulation.chapters, ...Object.fromEntries([1, 2, 3, 4, 5, 6, 8].map((chapter) => [chapter + 10, '再次'])) },
   },
-  sections: liftRecordDJ.sections.map((entry) => (entry.kind === 'items' ? { ...entry, items: entry.items.flatMap((one) => [one, again(one)]) } : entry)),
+  items: liftRecordDJ.items.map((entry) => {
+    const subs = entry.fields.filter((field) => field.kind === 'mark' && field.above && !field.hidden)
+    return item(`1${entry.number}`, entry.grade, subs.map((field) => Number(field.code.slice(entry.code.length + 1))))
+  }),
 })
 
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
