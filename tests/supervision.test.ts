@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, afterEach, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
 import { approve, as, back, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
 
@@ -7,6 +7,7 @@ const reports = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 
 const app = await startApp()
 afterAll(app.close)
+afterEach(() => Promise.all(app.browser.contexts().map((context) => context.close())))
 
 const chosen = async (page: Page, code: string) => (await field(page, code).locator('[aria-pressed=true]').textContent())?.trim()
 

@@ -8,9 +8,9 @@ import { codesIn, sectionOf } from '../form/sections'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
 
-type Stored = Record<string, unknown>
+export type Stored = Record<string, unknown>
 
-const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+export const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
