@@ -14,6 +14,9 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
 
 export const getNowFormatDate = () => dateText(new Date())
 
+/** This month of next year, such as 2027-12. */
+export const inAYear = () => dateText(new Date(new Date().getFullYear() + 1, new Date().getMonth()), 'month')
+
 const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
 
 /** Writes the choices of a date picker with their units. */

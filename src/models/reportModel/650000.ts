@@ -1,15 +1,9 @@
-import { getNowFormatDate } from '@/common/dates'
+import { inAYear } from '@/common/dates'
 import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
 import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
-
-/** This month of next year, such as 2027-12. */
-function inAYear() {
-  const today = getNowFormatDate()
-  return `${Number(today.slice(0, 4)) + 1}${today.slice(4, 7)}`
-}
 
 const region = (form: RecordForm) =>
   vary(form, {

@@ -23,11 +23,12 @@ const forms = {
 type FormName = keyof typeof forms
 
 /** What a region has otherwise. A form that it doesn't name is the same as in region 140000. */
-export type Region = Partial<Record<FormName, (form: RecordForm) => RecordForm>>
+export type Region = Partial<Record<FormName, (form: RecordForm) => RecordForm | Promise<RecordForm>>>
 
 const regions: Record<string, () => Promise<Region>> = {
   140000: async () => ({}),
   320000: async () => (await import('./320000')).default,
+  360000: async () => (await import('./360000')).default,
   510000: async () => (await import('./510000')).default,
   510400: async () => (await import('./510000')).city510400,
   513400: async () => (await import('./510000')).default,

@@ -28,6 +28,7 @@ vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise
 const traction = async (region: string) => ({ YYYJF: await loadForm(region, 'DJ'), YYWJF: await loadForm(region, 'DJWu') })
 const region140000 = await traction('140000')
 const region320000 = await traction('320000')
+const region360000 = await traction('360000')
 const region510000 = await traction('510000')
 const city510400 = await traction('510400')
 const region650000 = await traction('650000')
@@ -47,6 +48,9 @@ function entryFor(field: Field): string {
   if (field.kind === 'tick') return '0'
   if (field.kind === 'text' && field.whole) return '1000'
   if (field.kind === 'landings') return `3${emptyTable(field)}`
+  // No request sends it, so none brings it back.
+  if (field.kind === 'kept') return ''
+  if (field.code === 'CZMS1') return '40'
   return field.kind === 'text' && field.readonly ? blankValues({ fields: [field] } as RecordForm)[field.code]! : `${field.code}，1`
 }
 const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map((field) => [field.code, entryFor(field)]))
@@ -68,6 +72,8 @@ describe.each<[string, RecordForm, object]>([
   ['140000 without', region140000.YYWJF, { add: 273, update: 274, report: 235, draft: 268 }],
   ['320000 with a machine room', region320000.YYYJF, { add: 252, update: 253, report: 214, draft: 248 }],
   ['320000 without', region320000.YYWJF, { add: 264, update: 264, report: 226, draft: 260 }],
+  ['360000 with a machine room', region360000.YYYJF, { add: 346, update: 349, report: 245, draft: 346 }],
+  ['360000 without', region360000.YYWJF, { add: 376, update: 379, report: 265, draft: 376 }],
   ['510000 with a machine room', region510000.YYYJF, { add: 260, update: 262, report: 223, draft: 254 }],
   ['510000 without', region510000.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
   ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
@@ -89,7 +95,7 @@ describe.each<[string, RecordForm, object]>([
   it('passes through a draft, the server and a save unchanged', async () => {
     const values = filled(form)
     // The instrument of this row has no name yet.
-    const unfinished = { ...values, YQSB17: '' }
+    const unfinished = { ...values, ...(form.byCode.has('YQSB17') ? { YQSB17: '' } : {}) }
     await storeDraft(open(form, { values: unfinished }))
     const [row] = await findRows('liftAllReport', {})
     const restored = open(form)

@@ -130,7 +130,7 @@ export const liftRecordDJZW = recordForm({
     reported(instruments, /_2$/),
     facts,
     items,
-    appendix('entries', '抽查层站记录表', { name: 'sampling', fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20, recordOnly: true })] }),
+    appendix('entries', '抽查层站记录表', { name: 'sampling', headings: ['项目', '层站'], fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20, recordOnly: true })] }),
     landingTable(
       [
         { label: '6.2(C)门扇之间', keypad: 'signed', judges: 'P6_2_1' },

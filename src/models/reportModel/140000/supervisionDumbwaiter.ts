@@ -124,7 +124,7 @@ export const liftRecordJJZW = recordForm({
     instruments,
     facts,
     items,
-    appendix('entries', '抽查层站记录表', { name: 'sampling', fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20 })] }),
+    appendix('entries', '抽查层站记录表', { name: 'sampling', headings: ['项目', '层站'], fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20 })] }),
     landingTable([
       { label: '6.1(C)轿厢与层门', keypad: 'digits' },
       { label: '6.2(C)门扇之间', keypad: 'digits' },

@@ -153,6 +153,7 @@ export const liftRecordJJ = recordForm({
     items,
     appendix('entries', '抽查层站记录表', {
       name: 'sampling',
+      headings: ['项目', '层站'],
       fields: [
         text('F1_1', '6.6(B)门的运行与导向', { length: 20, copiedTo: ['F1_2', 'F1_3', 'F1_4', 'F1_5'] }),
         text('F1_2', '6.7(B)自动关闭层门装置', { length: 20 }),

@@ -1,6 +1,7 @@
 import { isNumber } from '@/common/validators'
 import type { Field, Read } from './fields'
 import type { RecordForm } from './form'
+import { lacksCells } from './landings'
 
 export interface Check {
   /** Every field that the page highlights, and "handler" for the choice of a person; those that stop the save come first. */
@@ -9,19 +10,39 @@ export interface Check {
   stop: string
 }
 
-/** What a save still lacks. Empty results are shown, but only required entries, the conclusion and the next date stop it. */
-export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string): Check {
-  const empty = form.fields.filter((field) => !read(field.code))
+/** Whether a field, or a cell of it that a save asks for, has no value. */
+export const isEmpty = (field: Field, read: Read) => !read(field.code) || (field.kind === 'landings' && lacksCells(field, read))
+
+/** Whether a save asks for this result. One that follows from others, or that its item got without it, may stay empty. */
+function isAsked(form: RecordForm, field: Field, read: Read): boolean {
+  if (field.kind !== 'mark' || field.optional || field.hidden || field.pair) return false
+  const above = form.byCode.get(field.above ?? '')
+  return !(field.clause?.includes('.') && above?.kind === 'mark' && !above.hidden && read(above.code))
+}
+
+/**
+ * What a save still lacks. Empty results are shown, but only required entries, the conclusion and the next date stop it,
+ * and results where the form has a message for them.
+ */
+export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string, resultsMissing = ''): Check {
+  const empty = form.fields.filter((field) => isEmpty(field, read))
   const codes = (fields: typeof empty) => fields.map((field) => field.code)
-  const isChoice = (field: (typeof empty)[number]) => field.kind === 'options' || field.kind === 'tick'
+  const isChoice = ({ kind }: Field) => kind === 'options' || kind === 'tick' || kind === 'landings'
   const required = empty.filter((field) => field.required)
-  const inputs = codes(required.filter((field) => !isChoice(field)))
+  const inputs = codes(required.filter((field) => !isChoice(field) && field.kind !== 'drawing'))
   const choices = codes(required.filter(isChoice))
-  const results = codes(empty.filter((field) => field.kind === 'mark' && !field.optional && !field.hidden))
+  const drawings = codes(required.filter((field) => field.kind === 'drawing'))
+  const results = codes(empty.filter((field) => isAsked(form, field, read)))
   const ending = conclusionMissing(form, read, verifier, '请选择校核人!')
   return {
-    missing: [...inputs, ...choices, ...ending.missing, ...results],
-    stop: inputs.length ? '请将输出框填写完整!' : choices.length ? '请将单选框选择完整!' : ending.stop,
+    missing: [...inputs, ...choices, ...drawings, ...ending.missing, ...results],
+    stop: [
+      inputs.length && '请将输出框填写完整!',
+      choices.length && '请将单选框选择完整!',
+      drawings.length && '请将签名选择完整!',
+      ending.stop,
+      results.length && resultsMissing,
+    ].find(Boolean) || '',
   }
 }
 

@@ -51,6 +51,8 @@ export interface TextField extends Common {
 
 export interface DateField extends Common {
   kind: 'date'
+  /** Fields that take over each entry. */
+  copiedTo?: string[]
   picker: 'day' | 'month' | 'year'
   /** What a cancelled picker leaves: nothing, or "/" for "no such date". */
   cancelled: '' | '/'
@@ -73,6 +75,31 @@ export interface TickField extends Common {
   kind: 'tick'
 }
 
+/** Several texts or ticks in one value, joined by commas. */
+export interface ListField extends Common {
+  kind: 'list'
+  entries: string[]
+  ticked?: boolean
+}
+
+/** A signature drawn on the screen, known by its uploaded file; the address of its picture is kept beside it. */
+export interface DrawingField extends Common {
+  kind: 'drawing'
+  picture: string
+}
+
+/** What the page and its drafts keep beside the record. No request sends it by itself. */
+export interface KeptField extends Common {
+  kind: 'kept'
+}
+
+/** The results that an item is judged by twice. Marked items ("※") may be judged on site whatever the documents say. */
+export interface Pair {
+  documents: string
+  site: string
+  starred?: boolean
+}
+
 /** A choice of marks: 1 "√", 2 "×", 3 "/", 4 "Δ", on some forms also 5 "○". */
 export interface MarkField extends Common {
   kind: 'mark'
@@ -81,6 +108,8 @@ export interface MarkField extends Common {
   grade?: Grade
   /** The result into which this one rolls up; set on sub-items and on what stands below them. */
   above?: string
+  /** Follows from two results, one by the documents and one on site, in place of what stands below it. */
+  pair?: Pair
   /** The clause that this result judges, as the regulation's item counts it. */
   clause?: string
   /** Judged by a measured value or by the results below it, without a control of its own. */
@@ -101,6 +130,8 @@ export interface LandingRow {
   keypad: Keypad
   /** The result that the row's cells judge, with those of the other rows that name it. */
   judges?: string
+  /** What its cells start with, the first of them for the car door. */
+  starts?: [car: string, landing: string]
 }
 
 export interface LandingJudge {
@@ -113,13 +144,15 @@ export interface LandingJudge {
 export interface LandingField extends Common {
   kind: 'landings'
   columns: number
+  /** The field that tells the number of landings; the first column then is the car door, and a save asks for every cell that starts with a mark. */
+  floors?: string
   /** What the row of landing numbers is typed with, where that isn't "digits". */
   numbers?: Keypad
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
 }
 
-export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField
+export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField | ListField | DrawingField | KeptField
 
 /** Fields without a label of their own continue the cell before them. */
 export function inCells<F extends { label: string }>(fields: F[]): F[][] {

@@ -14,7 +14,35 @@ export function cellsOf(table: LandingField, stored: string): string[] {
 /** The cells of one row; the first row are the landing numbers. */
 export const rowCells = ({ columns }: LandingField, cells: string[], row: number) => cells.slice(row * columns, (row + 1) * columns)
 
-export const emptyTable = (table: LandingField) => ','.repeat((table.rows.length + 1) * table.columns - 1)
+/** The table of a new record: where its width follows from the landings, the first column is the car door's. */
+export function emptyTable({ rows, columns, floors }: LandingField): string {
+  const starts = [floors ? ['轿门', ''] : ['', ''], ...rows.map((row) => row.starts ?? ['', ''])]
+  return starts.flatMap(([car, landing]) => [car, ...Array.from({ length: columns - 1 }, () => landing)]).join(',')
+}
+
+/** How many columns this lift needs: the car door's and one for each landing. */
+export const shownColumns = ({ columns, floors }: LandingField, read: Read) =>
+  floors ? Math.min(Math.max(Math.floor(numberOf(read(floors))) || 0, 0) + 1, columns) : columns
+
+/** Cells of this lift that a save asks for: the landing numbers, and what starts with a mark. */
+export const asksFor = ({ rows, floors }: LandingField, row: number) => Boolean(floors) && (row === 0 || rows[row - 1]?.starts !== undefined)
+
+/** Whether a cell that a save asks for is empty. */
+export function lacksCells(table: LandingField, read: Read): boolean {
+  const stored = read(table.code)
+  if (!table.floors || isStoredTable(stored)) return false
+  const cells = cellsOf(table, stored)
+  const shown = shownColumns(table, read)
+  return [0, ...table.rows].some((_, row) => asksFor(table, row) && rowCells(table, cells, row).slice(0, shown).includes(''))
+}
+
+/** The table as it is sent: a landing that the lift doesn't have reads "/". */
+export function sentTable(table: LandingField, read: Read): string {
+  const stored = read(table.code)
+  const shown = shownColumns(table, read)
+  if (!table.floors || isStoredTable(stored)) return stored
+  return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).join(',')
+}
 
 /** What a key of the keypad makes of a cell. */
 export function pressKey(cell: string, key: string): string {
@@ -45,6 +73,40 @@ export const landingReaction = (table: LandingField): Reaction => ({
     const changed = table.rows.filter((_, index) => String(rowCells(table, now!, index + 1)) !== String(rowCells(table, before!, index + 1)))
     const results = new Set(changed.flatMap((row) => row.judges ?? []))
     return Object.assign({}, ...[...results].map((result) => judgeLandings(table, result, now!, read)))
+  },
+})
+
+/** Landing numbers from the first one on; there is no landing 0. */
+function numbered(first: number, count: number): string[] {
+  const numbers = Array.from({ length: count }, (_, index) => first + index)
+  return numbers.map((number) => String(first < 0 && number >= 0 ? number + 1 : number))
+}
+
+/** The first landing's number numbers the others. */
+export const numberingReaction = (table: LandingField): Reaction => ({
+  of: [table.code],
+  sets(read, was) {
+    const [cells, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
+    const first = numberOf(cells![1]!)
+    if (!cells![1] || Number.isNaN(first) || cells![1] === before![1]) return {}
+    const count = shownColumns(table, read) - 1
+    return { [table.code]: [cells![0], ...numbered(first, count), ...cells!.slice(1 + count)].join(',') }
+  },
+})
+
+/** Landings that the lift has after all start like the others. */
+export const floorsReaction = (table: LandingField): Reaction => ({
+  of: [table.floors!],
+  sets(read, was) {
+    const stored = read(table.code)
+    if (isStoredTable(stored)) return {}
+    const starts = cellsOf(table, emptyTable(table))
+    const [from, to] = [shownColumns(table, was), shownColumns(table, read)]
+    const cells = cellsOf(table, stored).map((cell, index) => {
+      const column = index % table.columns
+      return cell === '/' && column >= from && column < to ? starts[index] : cell
+    })
+    return { [table.code]: cells.join(',') }
   },
 })
 

@@ -26,13 +26,15 @@ export interface Source {
   fields: Record<string, Taking>
   /** Whatever it doesn't tell stays as the form shows it. */
   onlyTold?: boolean
+  /** Asked as well where one before it has answered. */
+  besides?: boolean
 }
 
 /** Fields that take something in the same way. */
 export const alike = (codes: string[], taking: Taking): Source['fields'] => Object.fromEntries(codes.map((code) => [code, taking]))
 
 /** Where a new record may take data about its lift from: the server's papers, or the device's copies of them. */
-export type SourceName = 'selfCheck' | 'register' | 'storedSelfCheck' | 'storedRegister'
+export type SourceName = 'selfCheck' | 'register' | 'task' | 'storedSelfCheck' | 'storedRegister'
 
 /** The sources, asked in this order until one answers, and what a new record shows before any of them. */
 export interface Prefill {

@@ -1,20 +1,22 @@
 import { conclude } from './conclusions'
 import type { Field, MarkField, Read, Values } from './fields'
 import type { RecordForm } from './form'
-import { landingReaction } from './landings'
+import { floorsReaction, landingReaction, numberingReaction } from './landings'
+import { pairReaction } from './pairs'
 import { resultRollUp } from './results'
 
 /** What follows from an entry: whenever a person changes one of these fields, the others take these values. */
 export interface Reaction {
   of: string[]
-  /** `was` reads the record as it stood before the entry. */
-  sets: (read: Read, was: Read) => Values
+  /** `was` reads the record as it stood before the entry; `say` tells the person what can't be. */
+  sets: (read: Read, was: Read, say: (message: string) => void) => Values
 }
 
 function fromEntry(field: Field): Reaction[] {
-  if (field.kind === 'landings') return [landingReaction(field)]
-  if (field.kind !== 'text') return []
-  const { code, copiedTo, judges } = field
+  if (field.kind === 'landings') return [...(field.floors ? [floorsReaction(field), numberingReaction(field)] : []), landingReaction(field)]
+  if (field.kind !== 'text' && field.kind !== 'date') return []
+  const { code, copiedTo } = field
+  const judges = field.kind === 'text' ? field.judges : undefined
   return [
     ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copiedTo.map((copy) => [copy, read(code)])) }] : []),
     ...(judges ? [{ of: [code], sets: (read: Read) => ({ [judges.result]: judges.by(read(code)) }) }] : []),
@@ -45,21 +47,23 @@ function rollUps(marks: MarkField[]): Reaction[] {
 export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
   const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
   return [
-    ...(form.rules ?? []),
     ...form.fields.flatMap(fromEntry),
     ...rollUps(results),
+    ...results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : [])),
     { of: results.map((field) => field.code), sets: (read) => conclude(form, read) },
+    // What a form fills in by itself judges nothing.
+    ...(form.rules ?? []),
   ]
 }
 
 /** All that a person's entry changes in the record. What names a field that the form lacks changes nothing. */
-export function change(form: RecordForm, record: Values, code: string, value: string): Values {
+export function change(form: RecordForm, record: Values, code: string, value: string, say: (message: string) => void = () => undefined): Values {
   const changed: Values = { [code]: value }
   const was: Read = (name) => record[name] ?? ''
   const read: Read = (name) => changed[name] ?? was(name)
   for (const { of, sets } of form.reactions) {
     if (!of.some((name) => name in changed)) continue
-    for (const [name, result] of Object.entries(sets(read, was))) if (form.byCode.has(name)) changed[name] = result
+    for (const [name, result] of Object.entries(sets(read, was, say))) if (form.byCode.has(name)) changed[name] = result
   }
   return changed
 }

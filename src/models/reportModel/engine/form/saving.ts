@@ -14,6 +14,8 @@ export interface Saving {
   auditsWithoutDate?: boolean
   /** A verification date that the record already has stays when the verifier submits it. */
   stampsOnlyWhenEmpty?: boolean
+  /** Why a new record or a changed one isn't saved while results are missing; without it they are only highlighted. */
+  resultsMissing?: { new: string; changed: string }
   /** The page offers to copy its record, and to paste that of another lift. */
   copies?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one. */

@@ -36,11 +36,11 @@ interface Contents {
   /** The lift's data; the technical ones stand under a heading of their own. */
   facts: { fields: Field[]; technicalFrom: string }
   items: { items: Item[] }
-  /** A few labelled entries. */
-  entries: { fields: Field[] }
+  /** A few labelled entries; a paper may print them under two headings. */
+  entries: { fields: Field[]; headings?: [string, string] }
   landings: { fields: [LandingField] }
-  /** The motor currents of the balance test, up and down in turn for each load. */
-  currents: { fields: TextField[] }
+  /** The motor currents of the balance test, up and down in turn for each load. A fine grid has a line for each per cent. */
+  currents: { fields: TextField[]; fine?: boolean }
   notes: { fields: [TextField] }
 }
 

@@ -26,6 +26,12 @@ export function blankValues(form: RecordForm): Values {
   return Object.fromEntries(form.fields.map((field) => [field.code, presetOf(field)]))
 }
 
+/** A record whose conditions on site come as the one entry of a list, with all its fields side by side as it was sent. */
+export function flatRecord({ safetySituations, ...record }: Record<string, unknown>): Record<string, unknown> {
+  const [conditions] = Array.isArray(safetySituations) ? (safetySituations as unknown[]) : []
+  return { ...record, ...(conditions ?? {}) }
+}
+
 /** A record of the server, empty values included. What the form prints itself stays. */
 export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
   return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, textOf(stored[field.code]))]))

@@ -1,5 +1,6 @@
-import type { Field, TextField, Values } from './fields'
+import type { Field, Read, TextField, Values } from './fields'
 import type { RecordForm } from './form'
+import type { Item } from './sections'
 
 /** A person's signature, for a paper that gives it a cell of its own. */
 interface SignatureField {
@@ -41,6 +42,8 @@ export interface Views {
     lift: string[]
     /** Stands before the signature of the person who wrote it. */
     editor: string
+    /** The words for an item and for a result below it, where they don't follow from the codes alone. */
+    wording?: (item: Item, read: Read) => { own: string; sub: (code: string) => string }
     /** The result that concerns other varieties than this one, and that its reports lack. */
     lacks?: (variety: string) => string
   }

@@ -54,7 +54,7 @@ export interface Line {
  */
 export function linesOf(item: Item, measured: TextField[] = item.fields.filter((field) => field.kind === 'text'), short = false): Line[] {
   const all = item.fields.filter((field): field is MarkField => field.kind === 'mark' && field.above !== undefined)
-  const results = short ? all.filter((field) => field.above === item.code) : all
+  const results = short ? all.filter((field) => !all.some(({ code }) => code === field.above)) : all
   const visible = results.filter((field) => !field.hidden || (short && all.some(({ above }) => above === field.code)))
   const shown = visible.length ? visible : results
   const place = (code: string | undefined) => results.findIndex((field) => field.code === code)
@@ -66,8 +66,10 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
   }))
 }
 
-/** The instruments that were used, as a sentence. */
+/** The instruments that were used, as a sentence; a form that doesn't list them names its toolbox. */
 export function instrumentSentence(form: RecordForm, read: Read): string {
+  const toolbox = form.byCode.get('GJX')
+  if (!sectionOf(form, 'instruments') && toolbox?.kind === 'options') return `${toolbox.label}${optionText(toolbox, read('GJX'))}。`
   const used = (sectionOf(form, 'instruments')?.rows ?? []).filter((row) => row.fields.some((field) => field.kind === 'mark' && read(field.code) === '1'))
   const names = used.map((row) => row.name || read(row.fields[0]!.code))
   return `${names.filter(Boolean).join('、')}。`

@@ -5,6 +5,7 @@ import { textOf } from '@/host/text'
 import { useWindow } from '@/host/windows'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { flatRecord } from '../form/stored'
 import { otherText } from './cells'
 import type { ShownField } from '../form/views'
 
@@ -47,7 +48,7 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
       paper.failure = ''
       const answer = await waiting(find)
       if (answer.data) {
-        paper.stored = answer.data
+        paper.stored = flatRecord(answer.data)
         return
       }
       if (!answer.ok && answer.why === 'failed') toast(answer.message)

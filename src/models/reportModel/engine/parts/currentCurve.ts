@@ -1,9 +1,13 @@
 import { numberOf } from '../form/results'
 
-const columns = 10
-const rows = 11
+/** Lines and rows of the grid, and its width in steps of 5 % load. */
+const grids = { coarse: { columns: 10, rows: 11, steps: 10 }, fine: { columns: 30, rows: 20, steps: 6 } }
+export type Grid = keyof typeof grids
+
 /** Where the loads 30, 40, 45, 50 and 60 % stand. */
 const places = [0, 2, 3, 4, 6]
+
+export const loadMarks = (grid: Grid) => [30, 40, 45, 50, 60].map((load, index) => ({ load, left: `${(places[index]! * 100) / grids[grid].steps}%` }))
 
 interface Curve {
   start: [number, number]
@@ -12,11 +16,11 @@ interface Curve {
 }
 
 /** The two curves of the balance test, up then down; undefined while a reading is missing or no number. */
-export function currentCurves(width: number, height: number, currents: string[]): Curve[] | undefined {
+export function currentCurves(width: number, height: number, currents: string[], grid: Grid = 'coarse'): Curve[] | undefined {
   const values = currents.map((current) => (current ? numberOf(current) : NaN))
   if (values.length < 10 || values.some(Number.isNaN)) return undefined
   const scale = height / (Math.max(...values) + 2)
-  const x = (point: number) => (places[point]! * width) / columns
+  const x = (point: number) => (places[point]! * width) / grids[grid].steps
   return [0, 1].map((direction) => {
     const series = values.filter((_, index) => index % 2 === direction)
     return {
@@ -31,14 +35,17 @@ export function currentCurves(width: number, height: number, currents: string[])
   })
 }
 
-export function drawChart(context: CanvasRenderingContext2D, width: number, height: number, currents: string[]) {
+export function drawChart(context: CanvasRenderingContext2D, width: number, height: number, currents: string[], grid: Grid) {
+  const { columns, rows } = grids[grid]
   const [column, row] = [width / columns, height / rows]
   if (currents.length) {
     context.fillStyle = '#efeff4'
     context.fillRect(0, 0, width, height)
   }
-  context.fillStyle = '#ddd'
-  context.fillRect(2 * column, 0, 2 * column, height)
+  if (grid === 'coarse') {
+    context.fillStyle = '#ddd'
+    context.fillRect(2 * column, 0, 2 * column, height)
+  }
   context.lineWidth = 0.5
   context.strokeStyle = '#000'
   context.beginPath()
@@ -52,7 +59,7 @@ export function drawChart(context: CanvasRenderingContext2D, width: number, heig
   }
   context.stroke()
 
-  currentCurves(width, height, currents)?.forEach(({ start, arcs }, direction) => {
+  currentCurves(width, height, currents, grid)?.forEach(({ start, arcs }, direction) => {
     context.strokeStyle = direction ? '#32CD32' : '#FF0000'
     context.beginPath()
     context.moveTo(...start)

@@ -6,7 +6,8 @@ import { textOf } from '@/host/text'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
 import { drawCurrents, recount, type RecordState } from './recordState'
-import { accepted, loadedValues } from '../form/stored'
+import { accepted, flatRecord, loadedValues } from '../form/stored'
+import { secondInspector } from './staff'
 
 export type Stored = Record<string, unknown>
 
@@ -23,17 +24,19 @@ export async function loadRecord(state: RecordState) {
   const shown = state.loading
   state.loading = 'running'
   const answer = await waiting(() => fetchRecord(state, state.code))
-  const stored = answer.data
+  const stored = answer.data && flatRecord(answer.data)
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
     state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
   Object.assign(state.values, loadedValues(state.form, stored))
+  const [inspector = '', second = ''] = textOf(stored.JYRY).split(',')
+  if (state.form.byCode.has(secondInspector)) state.values[secondInspector] = second
   Object.assign(state, {
     liftId: textOf(stored.LIFTID),
     key: textOf(stored.TRTID),
-    inspector: textOf(stored.JYRY),
+    inspector,
     verifier: textOf(stored.JHRY),
     verifiedOn: textOf(stored.JHRQ),
     inspectedOn: textOf(stored.JYRQ),
@@ -53,6 +56,7 @@ const questions: Partial<Record<SourceName, (state: RecordState) => [path: strin
     return code ? [recordPath, { REPORTCODE: code, REPORTTYPE: kind.selfCheckType, unitId: '' }] : undefined
   },
   register: ({ liftId }) => ['/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByLiftId', { liftId }],
+  task: ({ page }) => ['/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', { tinfoId: page.param('tinfoId'), tastState: 1, staffId: session('staffIdVq') }],
 }
 
 /** What the device keeps of each source for work without a network. */
@@ -66,8 +70,9 @@ async function prefill(state: RecordState) {
   const { prefill } = state.form
   Object.assign(state.values, prefill.presets)
   const copy = await waiting(() => storedPrefill(state))
+  let known = false
   for (const [name, source] of askedSources(prefill)) {
-    const question = questions[name]?.(state)
+    const question = known === Boolean(source.besides) && questions[name]?.(state)
     if (!question) continue
     const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
     if (!answer.ok && answer.why === 'failed') {
@@ -76,9 +81,10 @@ async function prefill(state: RecordState) {
     }
     if (answer.data) {
       takeOver(state, source, answer.data)
+      known = true
       state.liftId = textOf(answer.data.LIFTID) || state.liftId
     }
-    if (answer.data || (!answer.ok && answer.why !== 'refused')) break
+    if (!answer.ok && answer.why !== 'refused') break
   }
   state.loading = 'done'
 }

@@ -1,8 +1,8 @@
 import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
-import { confirmDialog } from '@/host/dialogs'
+import { confirmDialog, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
-import { isWrong } from '../form/check'
+import { isEmpty, isWrong } from '../form/check'
 import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
@@ -87,13 +87,15 @@ export const reader = (state: RecordState) => (code: string) => toRaw(state.valu
 
 /** Whether the last save lacked a field that is still empty, or wrong. */
 export function isMissing({ missing, values, form }: RecordState, code: string) {
-  const entry = values[code] ?? ''
-  return missing.has(code) && (!entry || isWrong(form.byCode.get(code)!, entry))
+  if (!missing.has(code)) return false
+  const field = form.byCode.get(code)!
+  const read = (name: string) => values[name] ?? ''
+  return isEmpty(field, read) || isWrong(field, read(code))
 }
 
 /** A person's entry: the only thing that judges. */
 export function enter(state: RecordState, code: string, value: string) {
-  Object.assign(state.values, change(state.form, toRaw(state.values), code, value))
+  Object.assign(state.values, change(state.form, toRaw(state.values), code, value, toast))
   state.unsaved = true
 }
 

@@ -1,7 +1,9 @@
 import type { OptionsField, Read, Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
+import { sentTable } from '../form/landings'
 import { sectionOf } from '../form/sections'
+import { secondInspector } from './staff'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {
@@ -17,7 +19,7 @@ export interface RecordContext {
 
 /** Every key of a new record in the order of the form. */
 export function recordKeys(form: RecordForm): string[] {
-  const codes = form.fields.map((field) => field.code)
+  const codes = form.fields.filter((field) => field.kind !== 'kept').map((field) => field.code)
   const firstItem = codes.indexOf(form.items[0]!.fields[0]!.code)
   const keys = [
     ...['REPORTCODE', 'staffId', 'unitId', 'regionCode', 'sinfoId', 'LIFTID', 'MODEURL', 'REPORTTYPE', 'selfType'],
@@ -35,9 +37,13 @@ const without = (values: Values, omitted: string[]): Values => Object.fromEntrie
 export const fieldValues = (form: RecordForm, read: Read): Values =>
   Object.fromEntries(form.fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
 
-/** What the server takes of it: a free instrument row counts only with a name. */
+/** What the server takes of it: a free instrument row counts only with a name, a landing only where the lift has it. */
 function sentValues(form: RecordForm, read: Read): Values {
   const values = fieldValues(form, read)
+  for (const field of form.fields) {
+    if (field.kind === 'landings') values[field.code] = sentTable(field, read)
+    if (field.kind === 'kept') delete values[field.code]
+  }
   for (const row of sectionOf(form, 'instruments')?.rows ?? []) {
     if (row.name || values[row.fields[0]!.code]) continue
     for (const field of row.fields) values[field.code] = ''
@@ -54,7 +60,7 @@ const shared = (form: RecordForm, read: Read, context: RecordContext): Values =>
   REPORTTYPE: String(form.reportType),
   selfType: String(form.selfType),
   ...sentValues(form, read),
-  JYRY: context.inspector,
+  JYRY: [context.inspector, read(secondInspector)].filter(Boolean).join(','),
   UNQUALIFIED: failedItems(form, read),
 })
 
@@ -113,6 +119,7 @@ export function reportBody(form: RecordForm, read: Read, context: RecordContext,
       MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
       REPORTTYPE: String(form.reportType - 1),
       JHRY: steps.verifier,
+      JYRY: context.inspector,
       EDITOR: context.inspector,
       CHECKER: steps.auditor,
     },

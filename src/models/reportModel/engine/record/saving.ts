@@ -8,6 +8,7 @@ import { deleteDraft, mayDropDraft } from './drafts'
 import { reader, type RecordState } from './recordState'
 import { addBody, reportBody, updateBody, type RecordContext } from './requests'
 import { sendStep } from './sending'
+import { secondInspector } from './staff'
 import { findUploaded } from './uploaded'
 
 const addPath = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
@@ -35,7 +36,11 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
 }
 
 /** The check of the inspector's saves; `verifier` is '' when a submission names none. */
-const complete = (state: RecordState, verifier?: string) => passes(state, requiredFieldsYz(state.form, reader(state), verifier))
+function complete(state: RecordState, verifier?: string) {
+  const { form: { byCode, saving: { resultsMissing } } } = state
+  if (state.mode === 'new' && byCode.has(secondInspector) && !state.values[secondInspector]) return passes(state, { missing: [secondInspector], stop: '请选择检验人员!' })
+  return passes(state, requiredFieldsYz(state.form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed']))
+}
 
 /** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
 const send = (state: RecordState, path: string, body: Fields) =>

@@ -1,0 +1,7 @@
+import type { Region } from '../pages'
+
+/** Region 360000 judges general items in two columns, looks finer and signs more. Each kind of lift is loaded by itself. */
+export default {
+  DJ: async (form) => (await import('./periodicTraction')).periodicTraction(form),
+  DJWu: async (form) => (await import('./periodicTraction')).periodicMachineRoomless(form),
+} satisfies Region

@@ -1,0 +1,73 @@
+import { describe, expect, it, vi } from 'vitest'
+import type { Values } from '../engine/form/fields'
+import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
+import { pairResult } from '../engine/form/pairs'
+import { change } from '../engine/form/reactions'
+import { sectionOf } from '../engine/form/sections'
+import { loadForm } from '../pages'
+import { wording } from './wording'
+
+const form = await loadForm('360000', 'DJ')
+const reader = (values: Values) => (code: string) => values[code] ?? ''
+const after = (record: Values, ...steps: [string, string][]) =>
+  steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), record)
+
+it.each<[string, string, boolean, string | undefined]>([
+  ['1', '3', false, '1'], ['2', '1', false, '1'], ['2', '2', false, '2'], ['3', '3', false, '3'],
+  ['1', '1', false, undefined], ['1', '2', false, undefined], ['2', '3', false, undefined], ['3', '1', false, undefined],
+  ['1', '1', true, '1'], ['1', '2', true, '2'], ['1', '3', true, '1'], ['2', '1', true, '1'], ['2', '2', true, '2'], ['2', '3', true, undefined], ['3', '3', true, undefined],
+  ['', '3', false, ''], ['1', '', false, ''], ['3', '', true, ''],
+])('documents %s and site %s, marked %s, make %s', (documents, site, starred, result) => expect(pairResult(documents, site, starred)).toBe(result))
+
+describe('a general item', () => {
+  it('follows its documents and its site, and is judged anew where they contradict each other', () => {
+    const say = vi.fn()
+    const confirmed = after({}, ['P2_10_2', '1'], ['X2_10', '3'])
+    expect(confirmed).toMatchObject({ Z2_10: '1', P2_10: '1', JYJL: '1' })
+    expect(change(form, confirmed, 'P2_10_2', '2', say)).toMatchObject({ Z2_10: '2', X2_10: '', P2_10: '' })
+    expect(say).toHaveBeenCalledWith('请重新选择!')
+    expect(after(confirmed, ['P2_10_2', '2'], ['X2_10', '2'])).toMatchObject({ P2_10: '2', JYJL: '1' })
+  })
+
+  it.each<[Values, string, string]>([
+    [{ P2_10: '1', Z2_10: '1', X2_10: '3' }, '合格', '资料确认符合'],
+    [{ P2_10: '1', Z2_10: '2', X2_10: '1' }, '合格', '符合'],
+    [{ P2_10: '2', Z2_10: '2', X2_10: '2' }, '不合格', '符合'],
+    [{ P2_10: '3', Z2_10: '3', X2_10: '3' }, '—', '无此项'],
+  ])('reads %o as %s, and what conforms below it as %s', (values, own, sub) => {
+    const words = wording(form.items.find((item) => item.code === 'P2_10')!, reader(values))
+    expect([words.own, words.sub('1')]).toEqual([own, sub])
+  })
+})
+
+it('fails the lift for one failed check point of a key item', () => {
+  expect(after({ P2_7_2: '1', P2_7_4: '1', P2_7_5: '1' }, ['P2_7_3_1_1', '1'], ['P2_7_3_1_2', '2'])).toMatchObject({ P2_7_3: '2', P2_7: '2', JYJL: '2' })
+})
+
+describe('the landing table', () => {
+  const [table] = sectionOf(form, 'landings')!.fields
+  const blank = { F2: emptyTable(table) }
+  const cell = (row: number, column: number) => row * table.columns + column
+
+  it('is sent with the landings that the lift has, numbered from the first', () => {
+    const record = after({ ...blank, CZMS1: '3' }, ['F2', withCell(table, blank.F2, cell(0, 1), '-1')])
+    const cells = cellsOf(table, sentTable(table, reader(record)))
+    expect(rowCells(table, cells, 0).slice(0, 5)).toEqual(['轿门', '-1', '1', '2', '/'])
+    expect(rowCells(table, cells, 6).slice(0, 5)).toEqual(['/', '√', '√', '√', '/'])
+  })
+
+  it('tells the widest door gap and the narrowest and widest to the sills, or none', () => {
+    const record = after({ ...blank, CZMS1: '5' }, ['F2', withCell(table, blank.F2, cell(1, 2), '4.5')])
+    const more = after(record, ['F2', withCell(table, record.F2!, cell(12, 1), '8')])
+    expect(after(more, ['F2', withCell(table, more.F2!, cell(13, 3), '12')])).toMatchObject({ P6_3_1_1: '4.5', P6_12_1_1: '8', P6_12_1_2: '12' })
+    expect(record).toMatchObject({ P6_12_1_1: '', P6_12_1_2: '' })
+  })
+
+  it('keeps what was entered while the number of landings is typed anew, and refuses one that it has no room for', () => {
+    const crossed = after({ ...blank, CZMS1: '12' }, ['F2', withCell(table, blank.F2, cell(5, 11), '×')])
+    expect(after(crossed, ['CZMS1', ''], ['CZMS1', '1'], ['CZMS1', '12']).F2).toBe(crossed.F2)
+    const say = vi.fn()
+    expect(change(form, crossed, 'CZMS1', '41', say).CZMS1).toBe('0')
+    expect(say).toHaveBeenCalledWith('输入的层数必须在40层之内!')
+  })
+})

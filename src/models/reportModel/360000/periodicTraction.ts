@@ -1,0 +1,164 @@
+import { inAYear } from '@/common/dates'
+import { recordOnly, text, type Field, type KeptField, type ListField, type MarkField, type OptionsField, type TextField, type Values } from '../engine/form/fields'
+import { item, recordForm, type RecordForm } from '../engine/form/form'
+import { inTwoColumns, withPoints } from '../engine/form/pairs'
+import { alike, type Source } from '../engine/form/prefill'
+import type { Reaction } from '../engine/form/reactions'
+import { appendix, section, sectionOf, type Item } from '../engine/form/sections'
+import { secondInspector } from '../engine/record/staff'
+import { floors, gaps, landings } from './landings'
+import { site } from './site'
+import { wording } from './wording'
+
+/** How many check points stand below a sub-item. */
+const points: Record<string, Record<number, number>> = {
+  '2.1': { 1: 5 }, '2.5': { 1: 2 }, '2.7': { 3: 2 }, '2.8': { 4: 3, 5: 4, 6: 8, 7: 2, 9: 4 },
+  '3.7': { 1: 2 }, '3.11': { 1: 1 }, '3.15': { 5: 2 },
+  '4.1': { 1: 5, 2: 2 }, '4.6': { 2: 3 }, '4.8': { 2: 3 }, '4.10': { 1: 2 },
+  '5.1': { 1: 5 }, '5.2': { 1: 2 }, '5.6': { 1: 3 },
+  '6.3': { 1: 2 }, '6.6': { 1: 2 }, '6.7': { 1: 2 }, '6.8': { 1: 2 }, '6.9': { 1: 3 }, '6.10': { 1: 2 },
+  '7.1': { 4: 2 }, '7.3': { 5: 2 }, '7.4': { 2: 2 },
+  '8.2': { 1: 2 }, '8.6': { 1: 2 }, '8.12': { 1: 3 },
+}
+
+const value = (code: string, beside: string, label: string, unit = '', extra: Partial<TextField> = {}): TextField => ({
+  kind: 'text', code, beside, label, unit, length: 50, reported: true, ...extra,
+})
+
+const derived = { readonly: true }
+/** Both months that a governor's next calibration is written beside. */
+const calibration = (code: string, other: string, extra = {}) => value(code, 'P2_9_4', '下次校验（年-月）', '前', { copiedTo: [other], ...extra })
+
+/** What is measured or written beside the results, by item. */
+const measured: Record<string, TextField[]> = {
+  '2.9': [calibration('P2_9_4_1', 'P2_9_4_2'), calibration('P2_9_4_2', 'P2_9_4_1', { recordOnly: true, reported: false, label: '标牌（年-月）' })],
+  '2.11': [
+    value('P2_11_1_1', 'P2_11_1', '动力电路，实测最小值', 'MΩ', { number: true }),
+    value('P2_11_1_2', 'P2_11_1', '照明电路，实测最小值', 'MΩ', { number: true }),
+    value('P2_11_1_3', 'P2_11_1', '安全电路，实测最小值', 'MΩ', { number: true }),
+  ],
+  '3.7': [
+    value('P3_7_1_1', 'P3_7_1', '实测（最大）', 'm', { number: true, required: true }),
+    value('P3_7_1_2', 'P3_7_1', '局部（最大）', 'm', { number: true, recordOnly: true, reported: false }),
+  ],
+  '3.15': [value('P3_15_5_1', 'P3_15_5', '最大允许垂直距离', 'm')],
+  '5.1': [
+    value('P5_1_1_1', 'P5_1_1', '①变形'),
+    value('P5_1_1_2', 'P5_1_1', '②断丝', '股钢丝绳'),
+    value('P5_1_1_3', 'P5_1_1', '均布', '根'),
+    value('P5_1_1_4', 'P5_1_1', '集中', '根'),
+    value('P5_1_1_5', 'P5_1_1', '相邻', '根'),
+    value('P5_1_1_6', 'P5_1_1', '股谷（缝）', '根'),
+    value('P5_1_1_7', 'P5_1_1', '③磨损后', '%原公称直径'),
+    value('P5_1_1_8', 'P5_1_1', '④锈蚀'),
+    value('P5_1_1_9', 'P5_1_1', '其他悬挂装置'),
+  ],
+  '6.3': [value('P6_3_1_1', 'P6_3_1', '实测（最大）', 'mm', derived)],
+  '6.9': [value('P6_9_1_1', 'P6_9_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false })],
+  '6.12': [value('P6_12_1_1', 'P6_12_1', '实测（最小）', 'mm', derived), value('P6_12_1_2', 'P6_12_1', '实测（最大）', 'mm', derived)],
+  '8.13': [value('P8_13_1_1', 'P8_13_1', '实测')],
+}
+
+/** A second check point that is numbered like a sub-item. */
+const lighting: MarkField = { kind: 'mark', code: 'P3_11_2', label: '', offers: '123', above: 'P3_11_1', clause: '1.2', recordOnly: true }
+
+function finer({ number, grade, fields }: Item): Item {
+  const subs = fields.filter((field) => field.kind === 'mark' && field.above && !['P3_7_2', 'P6_12_2'].includes(field.code))
+  const plain = item(number, grade, subs.map((field) => Number((field as MarkField).clause)))
+  const pointed = withPoints(plain, points[number] ?? {}, { recordOnly: number !== '3.7' })
+  const two = inTwoColumns(pointed)
+  return { ...two, fields: [...two.fields, ...(measured[number] ?? []), ...(number === '3.11' ? [lighting] : [])] }
+}
+
+const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员', recordOnly: true }
+
+const toolbox: OptionsField = {
+  kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })),
+}
+const reinspected: ListField = { kind: 'list', code: 'CHECK_REMARK', label: '复检方式', entries: ['现场复检', '资料复检', '其他'], ticked: true, preset: ',,', recordOnly: true }
+const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
+
+const loads = ['30%', '40%', '45%', '50%', '60%']
+const current = (place: number, label: string, extra: Partial<TextField> = {}) => text(`F3_${place}`, label, { length: 20, number: true, recordOnly: true, ...extra })
+
+/** Buffers and gaps that usually go with a choice; they stay editable, and a load leaves them as they are. */
+const usual: Reaction[] = [
+  {
+    of: ['P3_15_4'],
+    sets(read): Values {
+      const distance = { 1: '0.40', 2: '/', 3: '0.35' }[read('P3_15_4')]
+      return distance ? { P3_15_5_1: distance } : {}
+    },
+  },
+  { of: ['SBPZ'], sets: (read) => (read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }) },
+]
+
+const unlessZero = { codes: (told: string) => (Number(told) === 0 ? '' : told) }
+
+const register: Source = {
+  takes: ['SBDM', 'SYDWMC', 'facts', 'P6_3_1_1_1', 'P6_3_1_1_2'],
+  fields: {
+    REMARK: { kept: true },
+    DWNBH: { always: '/' },
+    ...alike(['GZRQ', 'GZDWMC'], { orElse: '/' }),
+    ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
+    KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },
+    P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
+    P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
+  },
+}
+
+/** The task names the firm that maintains the lift now. */
+const task: Source = { takes: ['WBDWMC'], fields: { WBDWMC: { as: 'unitName' } }, onlyTold: true, besides: true }
+
+const reportedFacts = (fields: Field[]) => fields.filter((field) => !field.recordOnly)
+
+/** The region's periodic record of a traction lift, from that of region 140000. */
+export function periodicTraction(base: RecordForm): RecordForm {
+  const [cover, facts] = [sectionOf(base, 'cover')!, sectionOf(base, 'facts')!]
+  return recordForm({
+    ...base,
+    conclusion: 'dualColumn',
+    sections: [
+      {
+        ...cover,
+        fields: [
+          ...cover.fields
+            .filter((field) => !['BNUM', 'CNUM', 'GJX'].includes(field.code))
+            .map((field) => (field.code === 'XCJYRQ' ? { ...field, preset: inAYear } : field)),
+          second,
+        ],
+      },
+      sectionOf(base, 'basis')!,
+      section('entries', '检验工具与资料', { name: 'tools', fields: [toolbox, ...recordOnly(text('GTZLSY', '共通资料索引')), reinspected] }),
+      site,
+      { ...facts, fields: reportedFacts(facts.fields) },
+      section('items', '', { items: base.items.map(finer) }),
+      appendix('entries', '需要说明的情况', { name: 'explained', fields: [explained] }),
+      landings,
+      appendix('currents', '平衡系数测试记录表', {
+        fine: true,
+        fields: loads.flatMap((load, index) => [current(index + 1, `${load} 上行`), current(index + 6, `${load} 下行`)]),
+      }),
+      section('entries', '平衡系数', {
+        name: 'balance',
+        fields: [...loads.map((load, index) => current(index + 11, `${load} 载荷(kg)`)), text('F3_1_1', '平衡系数', { length: 20, number: true })],
+      }),
+    ],
+    rules: [floors, gaps, ...usual],
+    saving: {
+      draftName: '记录',
+      numbered: ['record', 'report'],
+      auditsWithoutDate: true,
+      resultsMissing: { new: '请将检验项选择完整!', changed: '请将检验项选择完整!' },
+      omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: ['UNQUALIFIED'] },
+    },
+    prefill: { presets: {}, sources: { register, task } },
+    views: { ...base.views, report: { ...base.views.report, wording } },
+  })
+}
+
+export function periodicMachineRoomless(base: RecordForm): RecordForm {
+  const form = periodicTraction(base)
+  return { ...form, saving: { ...form.saving, resultsMissing: { new: '请将检验项填写完整!', changed: '请将检验项选择完整!' } } }
+}

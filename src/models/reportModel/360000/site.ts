@@ -1,0 +1,25 @@
+import { day, options, text, type DrawingField, type KeptField } from '../engine/form/fields'
+import { section } from '../engine/form/sections'
+
+const signed = (code: string, label: string, required = true): [DrawingField, KeptField] => [
+  { kind: 'drawing', code, label, picture: `${code}Img`, required, recordOnly: true },
+  { kind: 'kept', code: `${code}Img`, label: '', recordOnly: true },
+]
+
+/** The conditions on site, with the signatures of those who were there. */
+export const site = section('entries', '现场安全情况', {
+  name: 'site',
+  fields: [
+    day('checkDate', '现场检查日期', { cancelled: '', copiedTo: ['confirmDate'], recordOnly: true }),
+    text('temperature', '温度', { unit: '℃', length: 20, number: true, recordOnly: true }),
+    text('humidity', '湿度', { unit: '%', length: 20, number: true, recordOnly: true }),
+    text('voltage', '电压', { unit: 'V', length: 20, number: true, recordOnly: true }),
+    options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { recordOnly: true }),
+    options('confirmResult', '现场安全确认', [[1, '符合检验条件'], [0, '不符合检验条件']], { recordOnly: true }),
+    ...signed('cooperateMan', '配合人员签名'),
+    ...signed('checkMan', '检查人员签名'),
+    day('confirmDate', '确认日期', { cancelled: '', recordOnly: true }),
+    // Whoever confirms may do so after the inspector has sent the record.
+    ...signed('confirmMan', '确认人员签名', false),
+  ],
+})

@@ -1,0 +1,62 @@
+import type { MarkField, Pair, TextField } from './fields'
+import type { RecordForm } from './form'
+import type { Reaction } from './reactions'
+import type { Item } from './sections'
+
+/** By the result of the documents, then that on site; what is missing can't be. */
+const results: Record<string, Record<string, string>> = { 1: { 3: '1' }, 2: { 1: '1', 2: '2' }, 3: { 3: '3' } }
+const starredResults: Record<string, Record<string, string>> = { 1: { 1: '1', 2: '2', 3: '1' }, 2: { 1: '1', 2: '2' }, 3: {} }
+
+/** An item's result from the two it was judged by: '' until both are there, undefined where they can't stand together. */
+export function pairResult(documents: string, site: string, starred = false): string | undefined {
+  const row = (starred ? starredResults : results)[documents]
+  return row && site ? row[site] : ''
+}
+
+/** Results that can't stand together leave the one on site to be chosen anew. */
+export const pairReaction = (code: string, { documents, site, starred }: Pair): Reaction => ({
+  of: [documents, site],
+  sets(read, _, say) {
+    const result = pairResult(read(documents), read(site), starred)
+    if (result !== undefined) return { [code]: result }
+    say('请重新选择!')
+    return { [code]: '', [site]: '' }
+  },
+})
+
+/** A general item judged twice: what stands below it tells the result of the documents. */
+export function inTwoColumns(item: Item): Item {
+  const [own, ...below] = item.fields
+  if (item.grade !== 'C' || own?.kind !== 'mark') return item
+  const numbers = own.code.slice(1)
+  const pair = { documents: `Z${numbers}`, site: `X${numbers}` }
+  return {
+    ...item,
+    fields: [
+      { ...own, pair },
+      { kind: 'mark', code: pair.documents, label: '资料确认', offers: '123' },
+      { kind: 'mark', code: pair.site, label: '现场检验', offers: '123' },
+      ...below.map((field) => (field.kind === 'mark' && field.above === own.code ? { ...field, above: pair.documents, offers: '123' } : field)),
+    ],
+  }
+}
+
+/** An item's own result, behind the two from which it follows where it was judged twice. */
+export function verdictsOf({ byCode }: RecordForm, { fields }: Item): { label: string; field: MarkField }[] {
+  const own = fields[0] as MarkField
+  const column = (label: string, code: string) => ({ label, field: byCode.get(code) as MarkField })
+  return [...(own.pair ? [column('资料', own.pair.documents), column('现场', own.pair.site)] : []), { label: '结论', field: own }]
+}
+
+/** The item with check points below some of its sub-items, by their numbers: each has a result, and they roll up. */
+export const withPoints = (item: Item, counts: Record<number, number>, extra: Partial<MarkField> = {}): Item => ({
+  ...item,
+  fields: item.fields.flatMap<MarkField | TextField>((field) => {
+    const count = field.kind === 'mark' && field.clause ? counts[Number(field.clause)] : undefined
+    if (!count || field.kind !== 'mark') return field
+    const points = Array.from({ length: count }, (_, index): MarkField => ({
+      kind: 'mark', code: `${field.code}_1_${index + 1}`, label: '', offers: '123', above: field.code, clause: `${field.clause}.${index + 1}`, ...extra,
+    }))
+    return [field, ...points]
+  }),
+})
