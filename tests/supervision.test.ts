@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, back, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
+import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
 
 const reports = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 
@@ -14,6 +14,9 @@ const chosen = async (page: Page, code: string) => (await field(page, code).loca
 test('a new installation goes from its task to an approved report', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '008')
+  await lifts(page).first().getByRole('button', { name: '自检报告' }).click()
+  await front(page).locator('[data-field=P4_10_1_2]', { hasText: /^实载：\d+ kg$/ }).waitFor()
+  await back(page)
   await openRecord(page, 1, '监督记录')
   const lift = await field(page, 'SBDM').inputValue()
   // What the installer has measured the inspector confirms from the papers.

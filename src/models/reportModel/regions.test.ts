@@ -9,7 +9,7 @@ import type { Field, TextField, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { kindOf } from './engine/record/kinds'
 import { emptyTable, withCell } from './engine/form/landings'
-import { prefillValues } from './engine/form/prefill'
+import { askedSources, prefillValues, type Source } from './engine/form/prefill'
 import { change } from './engine/form/reactions'
 import { sectionOf } from './engine/form/sections'
 import { printedFields } from './engine/form/views'
@@ -116,12 +116,14 @@ it.each<[string, RecordForm, string]>([
   ['140000', region140000.YYYJF, getNowFormatDate()],
   ['320000', region320000.YYYJF, '2026-01-02'],
   ['650000', region650000.YYWJF, '2026-01-02'],
+  ['510000, under supervision', supervision['510000'].YYWJF, getNowFormatDate()],
+  ['320000, under supervision', supervision['320000'].YYYJF, '2026-01-02'],
 ])('submits a verified record of region %s with the right date', async (_, form, date) => {
   const values = filled(form)
   await submitToAuditor(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
   await submitToAuditor(open(form, { mode: 'verifier', values }))
   await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
-  expect(sent().filter((body) => body.TRTID).map((body) => body.JHRQ)).toEqual([date, getNowFormatDate(), getNowFormatDate()])
+  expect(sent().filter((body) => body.REPORTCODE === 'R1').map((body) => body.JHRQ)).toEqual([date, getNowFormatDate(), getNowFormatDate()])
 })
 
 it('closes after a submission for verification, but for one form', async () => {
@@ -154,6 +156,17 @@ it.each<[string, RecordForm, Values, Values]>([
   expect({ ...start, ...prefillValues(form, sources.storedSelfCheck!, report) }).toMatchObject(offline)
 })
 
+it.each<[string, RecordForm, Values]>([
+  ['140000', supervision['140000'].YYYJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],
+  ['510000', supervision['510000'].YYYJF, { JYRQ: getNowFormatDate(), KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],
+  ['320000', supervision['320000'].YYWJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '2', TDFS: '4', YQSB13_1: '1' }],
+  ['650000', supervision['650000'].YYYJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '2', TDFS: '4', P2_1_3: '' }],
+])('begins a supervision record of region %s from the only source that it asks', (_, form, expected) => {
+  const [[, source], ...others] = askedSources(form.prefill) as [[string, Source]]
+  expect(others).toEqual([])
+  expect({ ...blankValues(form), ...prefillValues(form, source, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '3', TDFS: '3', P2_1_3: '1' }) }).toMatchObject(expected)
+})
+
 it.each<[string, RecordForm | undefined]>([
   ['140000/YYYJF/liftRecordDJ', region140000.YYYJF],
   ['320000/YYWJF/liftReportDJWuDetail', region320000.YYWJF],
@@ -161,6 +174,8 @@ it.each<[string, RecordForm | undefined]>([
   ['510400/YYWJF/liftRecordDJWu', city510400.YYWJF],
   ['513400/YYWJF/liftRecordDJWu', region510000.YYWJF],
   ['650000/YYYJF/liftReportZJDetail', region650000.YYYJF],
+  ['320000/YYWJF/liftReportJJWuDetail', supervision['320000'].YYWJF],
+  ['513400/YYYJF/liftReportZJAZDetail', supervision['510000'].YYYJF],
   ['320000/ZWDT/liftReportZJZWDetail', dumbwaiters[1]!.DJ],
   ['320000/ZWDT/liftReportZJZWAZDetail', undefined],
   ['999999/YYYJF/liftRecordDJ', undefined],
