@@ -74,6 +74,7 @@ describe.each<[string, RecordForm, object]>([
   ['320000 without', region320000.YYWJF, { add: 264, update: 264, report: 226, draft: 260 }],
   ['360000 with a machine room', region360000.YYYJF, { add: 346, update: 349, report: 245, draft: 346 }],
   ['360000 without', region360000.YYWJF, { add: 376, update: 379, report: 265, draft: 376 }],
+  ['360000 with an escalator', await loadForm('360000', 'DJZd'), { add: 216, update: 219, report: 216, draft: 216 }],
   ['510000 with a machine room', region510000.YYYJF, { add: 260, update: 262, report: 223, draft: 254 }],
   ['510000 without', region510000.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
   ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],

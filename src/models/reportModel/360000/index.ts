@@ -4,4 +4,5 @@ import type { Region } from '../pages'
 export default {
   DJ: async (form) => (await import('./periodicTraction')).periodicTraction(form),
   DJWu: async (form) => (await import('./periodicTraction')).periodicMachineRoomless(form),
+  DJZd: async (form) => (await import('./periodicEscalator')).periodicEscalator(form),
 } satisfies Region

@@ -1,14 +1,11 @@
-import { inAYear } from '@/common/dates'
-import { recordOnly, text, type Field, type KeptField, type ListField, type MarkField, type OptionsField, type TextField, type Values } from '../engine/form/fields'
-import { item, recordForm, type RecordForm } from '../engine/form/form'
+import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
+import { item, type RecordForm } from '../engine/form/form'
 import { inTwoColumns, withPoints } from '../engine/form/pairs'
-import { alike, type Source } from '../engine/form/prefill'
+import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
-import { appendix, section, sectionOf, type Item } from '../engine/form/sections'
-import { secondInspector } from '../engine/record/staff'
+import { appendix, section, type Item } from '../engine/form/sections'
 import { floors, gaps, landings } from './landings'
-import { site } from './site'
-import { wording } from './wording'
+import { periodicRecord, unlessZero } from './periodicRecord'
 
 /** How many check points stand below a sub-item. */
 const points: Record<string, Record<number, number>> = {
@@ -70,14 +67,6 @@ function finer({ number, grade, fields }: Item): Item {
   return { ...two, fields: [...two.fields, ...(measured[number] ?? []), ...(number === '3.11' ? [lighting] : [])] }
 }
 
-const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员', recordOnly: true }
-
-const toolbox: OptionsField = {
-  kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })),
-}
-const reinspected: ListField = { kind: 'list', code: 'CHECK_REMARK', label: '复检方式', entries: ['现场复检', '资料复检', '其他'], ticked: true, preset: ',,', recordOnly: true }
-const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
-
 const loads = ['30%', '40%', '45%', '50%', '60%']
 const current = (place: number, label: string, extra: Partial<TextField> = {}) => text(`F3_${place}`, label, { length: 20, number: true, recordOnly: true, ...extra })
 
@@ -93,48 +82,13 @@ const usual: Reaction[] = [
   { of: ['SBPZ'], sets: (read) => (read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }) },
 ]
 
-const unlessZero = { codes: (told: string) => (Number(told) === 0 ? '' : told) }
-
-const register: Source = {
-  takes: ['SBDM', 'SYDWMC', 'facts', 'P6_3_1_1_1', 'P6_3_1_1_2'],
-  fields: {
-    REMARK: { kept: true },
-    DWNBH: { always: '/' },
-    ...alike(['GZRQ', 'GZDWMC'], { orElse: '/' }),
-    ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
-    KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },
-    P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
-    P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
-  },
-}
-
-/** The task names the firm that maintains the lift now. */
-const task: Source = { takes: ['WBDWMC'], fields: { WBDWMC: { as: 'unitName' } }, onlyTold: true, besides: true }
-
-const reportedFacts = (fields: Field[]) => fields.filter((field) => !field.recordOnly)
-
-/** The region's periodic record of a traction lift, from that of region 140000. */
-export function periodicTraction(base: RecordForm): RecordForm {
-  const [cover, facts] = [sectionOf(base, 'cover')!, sectionOf(base, 'facts')!]
-  return recordForm({
-    ...base,
-    conclusion: 'dualColumn',
-    sections: [
-      {
-        ...cover,
-        fields: [
-          ...cover.fields
-            .filter((field) => !['BNUM', 'CNUM', 'GJX'].includes(field.code))
-            .map((field) => (field.code === 'XCJYRQ' ? { ...field, preset: inAYear } : field)),
-          second,
-        ],
-      },
-      sectionOf(base, 'basis')!,
-      section('entries', '检验工具与资料', { name: 'tools', fields: [toolbox, ...recordOnly(text('GTZLSY', '共通资料索引')), reinspected] }),
-      site,
-      { ...facts, fields: reportedFacts(facts.fields) },
-      section('items', '', { items: base.items.map(finer) }),
-      appendix('entries', '需要说明的情况', { name: 'explained', fields: [explained] }),
+/** The region's periodic record of a traction lift. */
+export const periodicTraction = (base: RecordForm): RecordForm =>
+  periodicRecord(base, {
+    draftName: '记录',
+    tools: recordOnly(text('GTZLSY', '共通资料索引')),
+    items: base.items.map(finer),
+    appendices: [
       landings,
       appendix('currents', '平衡系数测试记录表', {
         fine: true,
@@ -146,17 +100,13 @@ export function periodicTraction(base: RecordForm): RecordForm {
       }),
     ],
     rules: [floors, gaps, ...usual],
-    saving: {
-      draftName: '记录',
-      numbered: ['record', 'report'],
-      auditsWithoutDate: true,
-      resultsMissing: { new: '请将检验项选择完整!', changed: '请将检验项选择完整!' },
-      omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: ['UNQUALIFIED'] },
+    register: {
+      ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
+      KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },
+      P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
+      P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
     },
-    prefill: { presets: {}, sources: { register, task } },
-    views: { ...base.views, report: { ...base.views.report, wording } },
   })
-}
 
 export function periodicMachineRoomless(base: RecordForm): RecordForm {
   const form = periodicTraction(base)

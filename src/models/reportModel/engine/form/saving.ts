@@ -16,6 +16,8 @@ export interface Saving {
   stampsOnlyWhenEmpty?: boolean
   /** Why a new record or a changed one isn't saved while results are missing; without it they are only highlighted. */
   resultsMissing?: { new: string; changed: string }
+  /** A verifier corrects the record himself: it doesn't go back to its inspector. */
+  staysWithVerifier?: boolean
   /** The page offers to copy its record, and to paste that of another lift. */
   copies?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one. */
