@@ -48,7 +48,7 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
       paper.failure = ''
       const answer = await waiting(find)
       if (answer.data) {
-        paper.stored = flatRecord(answer.data)
+        paper.stored = answer.data
         return
       }
       if (!answer.ok && answer.why === 'failed') toast(answer.message)
@@ -63,11 +63,13 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
 }
 
 /** Opens the record or report that the server holds under a code. */
-export const openPaper = (form: RecordForm, request: Fields & { REPORTCODE: string }, codes?: Record<string, Values>): FormPaper =>
-  Object.assign(
-    showPaper(() => postAjax('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', request), codes),
-    { form, code: request.REPORTCODE },
-  )
+export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: string }, codes?: Record<string, Values>): FormPaper {
+  const find = async () => {
+    const answer = await postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', request)
+    return answer.data ? { ...answer, data: flatRecord(answer.data) } : answer
+  }
+  return Object.assign(showPaper(find, codes), { form, code: request.REPORTCODE })
+}
 
 /** Tells a cell's field, and what another source says where that differs: a tap on the cell shows it. */
 export function cellMarks(paper: Paper, field: ShownField) {
