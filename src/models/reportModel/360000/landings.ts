@@ -1,5 +1,5 @@
 import type { LandingField, LandingRow, Values } from '../engine/form/fields'
-import { cellsOf, rowCells, shownColumns } from '../engine/form/landings'
+import { cellsOf, emptyTable, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
 import { numberOf } from '../engine/form/results'
 import { appendix } from '../engine/form/sections'
@@ -23,7 +23,10 @@ const rows: LandingRow[] = [
   gap('6.12门锁滚轮与轿门地坎间隙'),
 ]
 
-const table: LandingField = { kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', rows, judges: {}, required: true, recordOnly: true }
+const table: LandingField = {
+  kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', rows, judges: {},
+  preset: () => emptyTable(table), required: true, recordOnly: true,
+}
 
 /** What was found at the doors: the car's and one for each landing, up to 40. */
 export const landings = appendix('landings', '层门检验记录表', { fields: [table] })

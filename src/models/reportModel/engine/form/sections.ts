@@ -71,6 +71,12 @@ export function fieldsIn(section: Section): Field[] {
 export const codesIn = ({ sections }: { sections: Section[] }, name: string) =>
   sections.filter((section) => section.name === name).flatMap(fieldsIn).map((field) => field.code)
 
+/** A clause as papers number it: "(3)", and "(4)②" for the second of what stands below the fourth. */
+export function clauseNumber(clause = ''): string {
+  const [sub, point] = clause.split('.')
+  return `(${sub})${point ? String.fromCodePoint(0x245f + Number(point)) : ''}`
+}
+
 /** The section with its fields changed or left out by `each`. An item or instrument without any goes too. */
 export function withFields(section: Section, each: <F extends Field>(fields: F[]) => F[]): Section {
   const kept = <Row extends { fields: (TextField | MarkField)[] }>(rows: Row[]) =>

@@ -1,0 +1,75 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { calls, screenshot, startApp } from './app'
+import { approve, as, choosePerson, field, front, openRecord, openTask, says, tap } from './road'
+
+const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+
+const app = await startApp()
+afterAll(app.close)
+
+/** Draws a signature with a finger and hands it in. */
+async function sign(page: Page, name: string) {
+  await field(page, name).click()
+  const pad = front(page).locator('.signature-pad')
+  const box = (await pad.boundingBox())!
+  await page.mouse.move(box.x + 60, box.y + 60)
+  await page.mouse.down()
+  for (const [x, y] of [[120, 120], [200, 60], [260, 130]]) await page.mouse.move(box.x + x!, box.y + y!, { steps: 4 })
+  await page.mouse.up()
+  await tap(page, '确定')
+  await field(page, name).locator('img').waitFor()
+}
+
+/** Types into the second cell of a row: the first is the car door's. */
+async function typeCell(page: Page, row: string, keys: string[]) {
+  await front(page).locator('.landings tr', { hasText: row }).locator('td').nth(1).click()
+  for (const key of [...keys, '完成']) await page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
+}
+
+/** Passes every result that the form offers, and says of general items that nothing is left to see on site. */
+const passAll = (page: Page) =>
+  page.evaluate(() => {
+    for (const button of document.querySelectorAll<HTMLButtonElement>('.item .marks button[value="1"][aria-pressed="false"]')) button.click()
+    for (const select of document.querySelectorAll<HTMLSelectElement>('.item select[name^="X"]')) {
+      select.value = '3'
+      select.dispatchEvent(new Event('change'))
+    }
+  })
+
+test('two inspectors take a lift with 12 floors to an approved report', async () => {
+  const inspector = await as(app, 'jianyan36')
+  await openTask(inspector, '001')
+  await openRecord(inspector)
+  const lift = await field(inspector, 'SBDM').inputValue()
+  await tap(inspector, '上传记录')
+  await says(inspector, '请选择检验人员!')
+  await choosePerson(inspector, '选择检验人员')
+  await sign(inspector, 'cooperateMan')
+  await sign(inspector, 'checkMan')
+  await field(inspector, 'P3_7_1_1').fill('0.1')
+  await choosePerson(inspector, '选择校核人')
+  await tap(inspector, '提交校核')
+  await says(inspector, '请将单选框选择完整!')
+
+  // The number of the first landing numbers the others.
+  await typeCell(inspector, '层站', ['1'])
+  expect(await front(inspector).locator('.landings tr').first().locator('td').allInnerTexts()).toEqual(['轿门', ...Array.from({ length: 12 }, (_, floor) => String(floor + 1))])
+  await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'])
+  expect(await field(inspector, 'P6_3_1_1').inputValue()).toBe('4.5')
+  await screenshot(inspector, 'r36-landings')
+  await tap(inspector, '提交校核')
+  await says(inspector, '请选择检验结论!')
+
+  await passAll(inspector)
+  await screenshot(inspector, 'r36-items')
+  await tap(inspector, '提交校核')
+  await says(inspector, '原始记录新增成功!')
+  const record = (await calls(app, add)).at(-1)!.fields
+  expect(Object.keys(record)).toHaveLength(346)
+  expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringContaining('√,√,/,/') })
+
+  await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
+  const report = (await calls(app, add)).at(-1)!.fields
+  expect(report).toMatchObject({ JYRY: record.JYRY!.split(',')[0], P6_3_1_1: '4.5', JYJL: '1' })
+})
