@@ -1,6 +1,6 @@
 import type { Notes } from '../clauses/clauses'
 import { periodicNotes } from '../clauses/tractionNotes'
-import { day, month, options, recordOnly, text, tick, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
+import { day, month, options, recordOnly, required, text, tick, type Field, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
 import type { Saving } from '../engine/form/saving'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 
@@ -33,6 +33,29 @@ export const periodicCover = (category: string) =>
       text('GJX', '本次检验使用的工具箱', { length: 10, recordOnly: true }),
     ],
   })
+
+/** Who made, uses and maintains a lift in use. */
+export const usedFacts = required(
+  text('XH', '型号'),
+  text('CPBH', '产品编号'),
+  month('ZZRQ', '制造日期'),
+  text('ZZDWMC', '制造单位名称'),
+  ...recordOnly(text('SYDWDZ', '使用单位地址')),
+  text('SBSYDD', '设备使用地点'),
+  text('SYDWDM', '使用单位代码'),
+  text('SYDJZBH', '使用登记证编号'),
+  text('AQGLRY', '安全管理人员'),
+  ...recordOnly(text('YHLXDH', '使用单位联系电话')),
+  text('DWNBH', '单位内编号'),
+  day('GZRQ', '改造日期'),
+  text('GZDWMC', '改造单位名称'),
+  text('WBDWMC', '维护保养单位名称'),
+  ...recordOnly(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话'), text('YJJYDH', '应急救援电话')),
+)
+
+/** The same fields, some of them with something else. */
+export const differing = <F extends Field>(fields: F[], codes: string[], difference: Partial<F>) =>
+  fields.map((field) => (codes.includes(field.code) ? { ...field, ...difference } : field))
 
 /** Who made, installs, uses and maintains a lift under supervision. `words` are those of the kind of work in its report. */
 export const supervisedFacts = (words: OptionsField['reportsText'] = true) => [

@@ -1,10 +1,10 @@
 import { dumbwaiter } from '../clauses/dumbwaiter'
-import { day, month, options, recordOnly, required, text } from '../engine/form/fields'
+import { options, recordOnly, required, text } from '../engine/form/fields'
 import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { atMost } from '../engine/form/landings'
 import type { Source } from '../engine/form/prefill'
 import { appendix, section } from '../engine/form/sections'
-import { conditionsOf, instruments, landingTable, notes, periodicCover, reported } from './blocks'
+import { conditionsOf, differing, instruments, landingTable, notes, periodicCover, reported, usedFacts } from './blocks'
 import { periodicDumbwaiterViews } from './dumbwaiterViews'
 
 const cover = reported(periodicCover('其它类型电梯'), /^GJX$/)
@@ -23,22 +23,7 @@ const facts = section('facts', '设备基本情况', {
   fields: [
     text('SBPZ', '设备品种', { readonly: true, printed: true, preset: '杂物电梯' }),
     ...required(
-      text('XH', '型号'),
-      text('CPBH', '产品编号'),
-      month('ZZRQ', '制造日期'),
-      text('ZZDWMC', '制造单位名称'),
-      ...recordOnly(text('SYDWDZ', '使用单位地址')),
-      text('SBSYDD', '设备使用地点'),
-      text('SYDWDM', '使用单位代码'),
-      text('SYDJZBH', '使用登记证编号'),
-      text('AQGLRY', '安全管理人员'),
-      text('YHLXDH', '使用单位联系电话'),
-      text('DWNBH', '单位内编号'),
-      day('GZRQ', '改造日期'),
-      text('GZDWMC', '改造单位名称'),
-      text('WBDWMC', '维护保养单位名称'),
-      ...recordOnly(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话')),
-      text('YJJYDH', '应急救援电话'),
+      ...differing(usedFacts, ['YHLXDH', 'YJJYDH'], { recordOnly: false }),
       text('EDZZL', '额定载重量(kg)', { length: 20, number: true }),
       text('EDSD', '额定速度(m/s)', { length: 20, number: true }),
       text('CZMS1', '层站门数', { length: 10, unit: '层', number: true }),

@@ -1,9 +1,9 @@
 import { escalator } from '../clauses/escalator'
-import { day, month, options, recordOnly, required, text } from '../engine/form/fields'
+import { options, recordOnly, required, text } from '../engine/form/fields'
 import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import { section, type Item } from '../engine/form/sections'
-import { conditionsOf, instruments, notes, periodicCover, usedByFirm, usedInstruments } from './blocks'
+import { conditionsOf, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicEscalatorViews } from './escalatorViews'
 
 const items: Item[] = [
@@ -114,21 +114,7 @@ export const liftRecordDJZd = recordForm({
       technicalFrom: 'MYSD',
       fields: required(
         options('SBPZ', '设备品种', [[1, '自动扶梯'], [2, '自动人行道']], { reportsText: true }),
-        text('XH', '型号'),
-        text('CPBH', '产品编号'),
-        month('ZZRQ', '制造日期'),
-        text('ZZDWMC', '制造单位名称'),
-        ...recordOnly(text('SYDWDZ', '使用单位地址')),
-        text('SBSYDD', '设备使用地点'),
-        text('SYDWDM', '使用单位代码'),
-        text('SYDJZBH', '使用登记证编号'),
-        text('AQGLRY', '安全管理人员'),
-        ...recordOnly(text('YHLXDH', '使用单位联系电话')),
-        text('DWNBH', '单位内编号'),
-        day('GZRQ', '改造日期'),
-        text('GZDWMC', '改造单位名称'),
-        text('WBDWMC', '维护保养单位名称'),
-        ...recordOnly(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话'), text('YJJYDH', '应急救援电话')),
+        ...usedFacts,
         text('MYSD', '名义速度(m/s)', number),
         text('MYKD', '名义宽度(mm)', number),
         text('QXJD', '倾斜角(°)', number),

@@ -1,9 +1,9 @@
 import { traction } from '../clauses/traction'
-import { day, month, options, recordOnly, required, text } from '../engine/form/fields'
+import { day, options, recordOnly, required, text } from '../engine/form/fields'
 import { item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { conditions, currents, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedInstruments } from './blocks'
+import { conditions, currents, differing, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { landings } from './tractionLandings'
@@ -109,14 +109,7 @@ export const liftRecordDJ = recordForm({
       technicalFrom: 'EDZZL',
       fields: [
         options('SBPZ', '设备品种', [[1, '曳引驱动乘客电梯'], [2, '曳引驱动载货电梯']], { required: true, reportsText: true }),
-        ...required(text('XH', '型号')),
-        text('CPBH', '产品编号'),
-        ...required(month('ZZRQ', '制造日期'), text('ZZDWMC', '制造单位名称')),
-        ...recordOnly(...required(text('SYDWDZ', '使用单位地址'))),
-        ...required(text('SBSYDD', '设备使用地点'), text('SYDWDM', '使用单位代码'), text('SYDJZBH', '使用登记证编号'), text('AQGLRY', '安全管理人员')),
-        ...recordOnly(...required(text('YHLXDH', '使用单位联系电话'))),
-        ...required(text('DWNBH', '单位内编号'), day('GZRQ', '改造日期'), text('GZDWMC', '改造单位名称'), text('WBDWMC', '维护保养单位名称')),
-        ...recordOnly(...required(text('WBDWLXR', '维护保养单位联系人'), text('WBLXDH', '维保联系电话'), text('YJJYDH', '应急救援电话'))),
+        ...differing(usedFacts, ['CPBH'], { required: false }),
         ...required(
           text('EDZZL', '额定载重量(kg)', { length: 20, number: true }),
           text('EDSD', '额定速度(m/s)', { length: 20, number: true }),
