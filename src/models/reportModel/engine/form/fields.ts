@@ -132,6 +132,8 @@ export interface LandingRow {
   judges?: string
   /** What its cells start with, the first of them for the car door. */
   starts?: [car: string, landing: string]
+  /** The result by the documents: only where these don't suffice is the row measured. */
+  sparedBy?: string
 }
 
 export interface LandingJudge {
@@ -144,7 +146,7 @@ export interface LandingJudge {
 export interface LandingField extends Common {
   kind: 'landings'
   columns: number
-  /** The field that tells the number of landings; the first column then is the car door, and a save asks for every cell that starts with a mark. */
+  /** The field that tells the number of landings; the first column then is the car door, and a save asks for some rows. */
   floors?: string
   /** What the row of landing numbers is typed with, where that isn't "digits". */
   numbers?: Keypad

@@ -69,7 +69,7 @@ it.each<[string, Values, [number, string][], Values]>([
   ['a landing number', {}, [[cell(0), '3']], { F2: `3${','.repeat(119)}` }],
 ])('judges the landing table: %s', (_, record, cells, expected) => expect(fill(record, ...cells)).toMatchObject(expected))
 
-it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', '']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
+it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', ''], ['/', '5', '5'], ['√', '×', '×'], ['7', '√', '√']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
   expect(pressKey(before, key)).toBe(cell),
 )
 

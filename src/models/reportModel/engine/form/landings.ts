@@ -24,8 +24,8 @@ export function emptyTable({ rows, columns, floors }: LandingField): string {
 export const shownColumns = ({ columns, floors }: LandingField, read: Read) =>
   floors ? Math.min(Math.max(Math.floor(numberOf(read(floors))) || 0, 0) + 1, columns) : columns
 
-/** Cells of this lift that a save asks for: the landing numbers, and what starts with a mark. */
-export const asksFor = ({ rows, floors }: LandingField, row: number) => Boolean(floors) && (row === 0 || rows[row - 1]?.starts !== undefined)
+/** Cells of this lift that a save asks for: the landing numbers, what starts with a mark, and what the documents leave to be measured. */
+export const asksFor = ({ rows, floors }: LandingField, row: number) => Boolean(floors) && (row === 0 || Boolean(rows[row - 1]?.starts ?? rows[row - 1]?.sparedBy))
 
 /** Whether a cell that a save asks for is empty. */
 export function lacksCells(table: LandingField, read: Read): boolean {
@@ -44,12 +44,13 @@ export function sentTable(table: LandingField, read: Read): string {
   return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).join(',')
 }
 
-/** What a key of the keypad makes of a cell. */
+const marks = ['√', '×', '/']
+
+/** What a key of the keypad makes of a cell. A mark stands alone. */
 export function pressKey(cell: string, key: string): string {
   if (key === 'C') return ''
   if (key === '⌫') return cell.slice(0, -1)
-  // A second tap on a mark is a slip: "√√" would fail the row.
-  return cell === key && (key === '√' || key === '/') ? cell : cell + key
+  return marks.includes(key) || marks.includes(cell) ? key : cell + key
 }
 
 /** The results and measured values that follow from the rows which judge this result. */
@@ -76,37 +77,42 @@ export const landingReaction = (table: LandingField): Reaction => ({
   },
 })
 
-/** Landing numbers from the first one on; there is no landing 0. */
-function numbered(first: number, count: number): string[] {
-  const numbers = Array.from({ length: count }, (_, index) => first + index)
-  return numbers.map((number) => String(first < 0 && number >= 0 ? number + 1 : number))
-}
-
-/** The first landing's number numbers the others. */
+/** A landing's number numbers those above it, but for landings without one. There is no landing 0. */
 export const numberingReaction = (table: LandingField): Reaction => ({
   of: [table.code],
   sets(read, was) {
-    const [cells, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
-    const first = numberOf(cells![1]!)
-    if (!cells![1] || Number.isNaN(first) || cells![1] === before![1]) return {}
-    const count = shownColumns(table, read) - 1
-    return { [table.code]: [cells![0], ...numbered(first, count), ...cells!.slice(1 + count)].join(',') }
+    const [cells = [], before = []] = [read, was].map((state) => cellsOf(table, state(table.code)))
+    const entered = rowCells(table, cells, 0).findIndex((cell, column) => cell !== before[column])
+    let number = parseInt(cells[entered] ?? '')
+    if (Number.isNaN(number)) return {}
+    for (let column = entered + 1; column < shownColumns(table, read); column++) {
+      if (cells[column] === '/' || cells[column] === '-') continue
+      number = number === -1 ? 1 : number + 1
+      cells[column] = String(number)
+    }
+    return { [table.code]: cells.join(',') }
   },
 })
 
-/** Landings that the lift has after all start like the others. */
-export const floorsReaction = (table: LandingField): Reaction => ({
-  of: [table.floors!],
+/** What the cells of a new record would read. Nothing is measured where the documents suffice, or where there is nothing. */
+const startingCells = (table: LandingField, read: Read) =>
+  cellsOf(table, emptyTable(table)).map((cell, index) => {
+    const documents = table.rows[Math.floor(index / table.columns) - 1]?.sparedBy
+    return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
+  })
+
+/** Landings that the lift has after all start like the others, and cells without an entry follow the documents. */
+export const startsReaction = (table: LandingField): Reaction => ({
+  of: [table.floors!, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
   sets(read, was) {
     const stored = read(table.code)
     if (isStoredTable(stored)) return {}
-    const starts = cellsOf(table, emptyTable(table))
-    const [from, to] = [shownColumns(table, was), shownColumns(table, read)]
-    const cells = cellsOf(table, stored).map((cell, index) => {
-      const column = index % table.columns
-      return cell === '/' && column >= from && column < to ? starts[index] : cell
-    })
-    return { [table.code]: cells.join(',') }
+    const cells = cellsOf(table, stored)
+    const [before, now] = [was, read].map((state) => startingCells(table, state))
+    const shown = shownColumns(table, read)
+    // A landing that the lift didn't have was sent without a number.
+    const isNew = (column: number) => column < shown && cells[column] === '/'
+    return { [table.code]: cells.map((cell, index) => (isNew(index % table.columns) || cell === before![index] ? now![index] : cell)).join(',') }
   },
 })
 

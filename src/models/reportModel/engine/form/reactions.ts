@@ -1,7 +1,7 @@
 import { conclude } from './conclusions'
 import type { Field, MarkField, Read, Values } from './fields'
 import type { RecordForm } from './form'
-import { floorsReaction, landingReaction, numberingReaction } from './landings'
+import { landingReaction, numberingReaction, startsReaction } from './landings'
 import { pairReaction } from './pairs'
 import { resultRollUp } from './results'
 
@@ -13,7 +13,7 @@ export interface Reaction {
 }
 
 function fromEntry(field: Field): Reaction[] {
-  if (field.kind === 'landings') return [...(field.floors ? [floorsReaction(field), numberingReaction(field)] : []), landingReaction(field)]
+  if (field.kind === 'landings') return [...(field.floors ? [numberingReaction(field)] : []), landingReaction(field)]
   if (field.kind !== 'text' && field.kind !== 'date') return []
   const { code, copiedTo } = field
   const judges = field.kind === 'text' ? field.judges : undefined
@@ -50,6 +50,7 @@ export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
     ...form.fields.flatMap(fromEntry),
     ...rollUps(results),
     ...results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : [])),
+    ...form.fields.flatMap((field) => (field.kind === 'landings' && field.floors ? [startsReaction(field)] : [])),
     { of: results.map((field) => field.code), sets: (read) => conclude(form, read) },
     // What a form fills in by itself judges nothing.
     ...(form.rules ?? []),
