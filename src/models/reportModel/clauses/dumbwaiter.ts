@@ -1,29 +1,23 @@
 import type { Regulation } from './clauses'
 import { dumbwaiterNotes } from './dumbwaiterNotes'
+import { certificates, workers, workRecords } from './papers'
 
-/** The papers that 1.1(4) asks for. The record judges each of them. */
-const certificates = Object.fromEntries(
-  [
-    '门锁装置',
-    '限速器（如果有）',
-    '安全钳（如果有）',
-    '缓冲器（如果有）',
-    '含有电子元件的安全电路（如果有）',
-    '可编程电子安全相关系统（如果有）',
-    '破裂阀（如果有）',
-    '驱动主机',
-    '控制柜',
-  ].map((part, index) => [`4.${index + 1}`, { title: `(4)${'①②③④⑤⑥⑦⑧⑨'[index]}`, text: `有${part}的型式试验证书。` }]),
-)
+const approved = certificates([
+  '门锁装置的型式试验证书',
+  '限速器（如果有）的型式试验证书',
+  '安全钳（如果有）的型式试验证书',
+  '缓冲器（如果有）的型式试验证书',
+  '含有电子元件的安全电路（如果有）的型式试验证书',
+  '可编程电子安全相关系统（如果有）的型式试验证书',
+  '破裂阀（如果有）的型式试验证书',
+  '驱动主机的型式试验证书',
+  '控制柜的型式试验证书',
+])
 
 const namePlate = (part: string) => ({
   title: '(1)铭牌',
   text: `${part}上设有铭牌，标明制造单位名称、型号、编号和型式试验机构的名称或者标志，与型式试验证书内容相符。`,
 })
-
-const staffPapers = '施工现场作业人员持有特种设备作业人员证。'
-
-const workRecords = '有施工过程记录和自检报告，检查和试验项目齐全、内容完整，施工和验收手续齐全。'
 
 /**
  * TSG T7006-2012 with its amendments 1 to 3: the supervision and the periodic inspection of dumbwaiters.
@@ -51,7 +45,7 @@ export const dumbwaiter: Regulation = {
           text: '有产品质量证明文件，注有制造许可证明文件编号、产品编号、主要技术参数以及安全保护装置和主要部件的型号、编号，并且有整机制造单位的公章或者检验专用章以及制造日期。',
         },
         4: { title: '(4)安全保护装置和主要部件的型式试验证书', text: '安全保护装置和主要部件有型式试验证书。' },
-        ...certificates,
+        ...approved,
         5: { title: '(5)电气原理图', text: '有电气原理图，包括动力电路和连接电气安全装置的电路。' },
         6: { title: '(6)液压系统原理图', text: '液压杂物电梯有液压系统原理图。' },
         7: { title: '(7)安装使用维护说明书', text: '有安装使用维护说明书，说明安装、使用、日常维护保养和应急救援等方面的操作。' },
@@ -63,7 +57,7 @@ export const dumbwaiter: Regulation = {
         1: { title: '(1)安装许可证明文件和告知书', text: '有安装许可证明文件和安装告知书，许可范围能够覆盖受检杂物电梯的相应参数。' },
         2: { title: '(2)施工方案', text: '有施工方案，审批手续齐全。' },
         3: { title: '(3)布置图或者勘测图', text: '有机房、井道的布置图或者土建工程勘测图，安装单位确认其满足安全要求，并且盖有公章或者检验专用章。' },
-        4: { title: '(4)作业人员证', text: staffPapers },
+        4: { title: '(4)作业人员证', text: workers },
         5: { title: '(5)施工过程记录和自检报告', text: workRecords },
         6: { title: '(6)变更设计证明文件', text: '安装中变更设计的，由使用单位提出并且经整机制造单位同意，有证明文件。' },
         7: { title: '(7)安装质量证明文件', text: '有安装质量证明文件，注有安装合同编号、产品编号和主要技术参数，并且有安装单位的公章或者检验专用章以及竣工日期。' },
@@ -75,7 +69,7 @@ export const dumbwaiter: Regulation = {
         1: { title: '(1)改造、修理许可证明文件和告知书', text: '有改造或者修理许可证明文件和告知书，许可范围能够覆盖受检杂物电梯的相应参数。' },
         2: { title: '(2)清单和施工方案', text: '有改造或者重大修理的清单以及施工方案，审批手续齐全。' },
         3: { title: '(3)加装、更换部件的资料', text: '加装或者更换的安全保护装置和主要部件有产品质量证明文件和型式试验证书。' },
-        4: { title: '(4)作业人员证', text: staffPapers },
+        4: { title: '(4)作业人员证', text: workers },
         5: { title: '(5)施工过程记录和自检报告', text: workRecords },
         6: { title: '(6)改造、重大修理质量证明文件', text: '有改造或者重大修理质量证明文件，并且有施工单位的公章或者检验专用章以及竣工日期。' },
       },
