@@ -31,6 +31,9 @@ const table: LandingField = {
 /** What was found at the doors: the car's and one for each landing, up to 40. */
 export const landings = appendix('landings', '层门检验记录表', { fields: [table] })
 
+/** The same table in the maintenance firm's report. */
+export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5' }] })
+
 /** The largest and smallest gaps that the report tells; without a number there is neither. */
 export const gaps: Reaction = {
   of: ['F2', 'CZMS1'],

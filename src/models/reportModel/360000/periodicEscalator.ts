@@ -1,6 +1,7 @@
 import { item, measured, vary, type RecordForm } from '../engine/form/form'
 import { inTwoColumns } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
+import { inMarks } from '../engine/form/results'
 import type { Item } from '../engine/form/sections'
 import { periodicRecord, unlessZero } from './periodicRecord'
 
@@ -44,6 +45,7 @@ export function periodicEscalator(base: RecordForm): RecordForm {
     draftName: '报告',
     items: base.items.map(finer),
     register: { ...alike(['MYSD', 'MYKD', 'SSNL', 'TSGD', 'SYQCD'], unlessZero), QXJD: { as: 'QXJ', ...unlessZero }, SBPZ: { codes: { 7: '1', 8: '2' } } },
+    firm: { wording: inMarks, codes: { SBPZ: { 7: '1', 8: '2' } } },
   })
   const { items, ...regulation } = base.regulation
   const { title, subs } = items['10.3']!

@@ -5,7 +5,9 @@ import { alike, type Source } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import type { Saving } from '../engine/form/saving'
 import { appendix, section, sectionOf, type Item, type Section } from '../engine/form/sections'
+import type { Views } from '../engine/form/views'
 import { secondInspector } from '../engine/record/staff'
+import { firmReport } from './firmReport'
 import { site } from './site'
 import { wording } from './wording'
 
@@ -34,10 +36,12 @@ interface Own {
   rules?: Reaction[]
   /** What the register calls or counts otherwise than the form. */
   register: Source['fields']
+  /** What the maintenance firm's report says otherwise. */
+  firm: Partial<Views['selfCheck']>
 }
 
 /** The region's periodic record of any lift, from that of region 140000. */
-export function periodicRecord(base: RecordForm, { draftName, tools = [], items, appendices = [], rules, register }: Own): RecordForm {
+export function periodicRecord(base: RecordForm, { draftName, tools = [], items, appendices = [], rules, register, firm }: Own): RecordForm {
   const [cover, facts] = [sectionOf(base, 'cover')!, sectionOf(base, 'facts')!]
   return recordForm({
     ...base,
@@ -72,6 +76,6 @@ export function periodicRecord(base: RecordForm, { draftName, tools = [], items,
       presets: {},
       sources: { register: { takes: ['SBDM', 'SYDWMC', 'facts', ...Object.keys(register)], fields: { ...registered, ...register } }, task },
     },
-    views: { ...base.views, report: { ...base.views.report, wording } },
+    views: { ...base.views, report: { ...base.views.report, wording }, selfCheck: { ...firmReport(base), ...firm } },
   })
 }

@@ -1,10 +1,11 @@
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
 import { item, type RecordForm } from '../engine/form/form'
+import { emptyTable } from '../engine/form/landings'
 import { inTwoColumns, withPoints } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { floors, gaps, landings } from './landings'
+import { firmsLandings, floors, gaps, landings } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 
 /** How many check points stand below a sub-item. */
@@ -106,6 +107,7 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
       P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
       P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
     },
+    firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, codes: { F5: { '': emptyTable(firmsLandings.fields[0]) } } },
   })
 
 export function periodicMachineRoomless(base: RecordForm): RecordForm {

@@ -1,4 +1,5 @@
-import type { MarkField } from './fields'
+import type { MarkField, Read } from './fields'
+import type { Item } from './sections'
 
 /** Item result codes as the record, the report and the report's conclusions read them. */
 const marks: Record<string, string> = { 1: '√', 2: '×', 3: '/', 4: 'Δ', 5: '○' }
@@ -14,6 +15,12 @@ export const nextMark = ({ offers }: MarkField, code: string) => (code ? (offers
 export const jyResult = (code: string) => marks[code] ?? ''
 export const jyReportResult = (code: string) => reportResults[code] ?? ''
 export const jyReportConclusion = (code: string) => reportConclusions[code] ?? ''
+
+/** What a report says of an item, and of each result below it. */
+export type Wording = (item: Item, read: Read) => { own: string; sub: (code: string) => string }
+
+export const inWords: Wording = ({ code }, read) => ({ own: jyReportConclusion(read(code)), sub: jyReportResult })
+export const inMarks: Wording = ({ code }, read) => ({ own: jyResult(read(code)), sub: jyResult })
 
 /** An item's result from those of its sub-items; undefined when they leave it as it is. */
 export function resultRollUp(values: string[]): string | undefined {

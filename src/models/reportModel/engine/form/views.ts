@@ -1,6 +1,7 @@
-import type { Field, Read, TextField, Values } from './fields'
+import type { Field, TextField, Values } from './fields'
 import type { RecordForm } from './form'
-import type { Item } from './sections'
+import type { Wording } from './results'
+import type { SectionOf } from './sections'
 
 /** A person's signature, for a paper that gives it a cell of its own. */
 interface SignatureField {
@@ -42,8 +43,8 @@ export interface Views {
     lift: string[]
     /** Stands before the signature of the person who wrote it. */
     editor: string
-    /** The words for an item and for a result below it, where they don't follow from the codes alone. */
-    wording?: (item: Item, read: Read) => { own: string; sub: (code: string) => string }
+    /** The words for results, where they don't follow from the codes alone. */
+    wording?: Wording
     /** The result that concerns other varieties than this one, and that its reports lack. */
     lacks?: (variety: string) => string
   }
@@ -66,6 +67,8 @@ export interface Views {
     incomparable?: boolean
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
+    /** Its item table is the report's, in these words. */
+    wording?: Wording
     /** The columns of the item table. */
     headings: string[]
     measured: (string | TextField)[]
@@ -75,6 +78,8 @@ export interface Views {
     results: Values
     /** The appendices that it has, with their headings. */
     appendices: { landings?: string; currents?: string; notes?: string }
+    /** The landing table, where it is laid out as the form's. */
+    table?: SectionOf<'landings'>
     /** The columns of the landing table. */
     landings: { title: string; shaded?: boolean }[]
   }
