@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, choosePerson, field, front, openRecord, openTask, says, tap } from './road'
+import { approve, as, back, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
 
 const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 
@@ -72,4 +72,48 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
   const report = (await calls(app, add)).at(-1)!.fields
   expect(report).toMatchObject({ JYRY: record.JYRY!.split(',')[0], P6_3_1_1: '4.5', JYJL: '1' })
+})
+
+test('an escalator comes from its firm\'s report to the inspection\'s, which tells the conditions on site', async () => {
+  const inspector = await as(app, 'jianyan36')
+  await openTask(inspector, '005')
+  await lifts(inspector).first().getByRole('button', { name: '自检报告' }).click()
+  await expect.poll(() => front(inspector).locator('[data-field=P10_3_1]').innerText()).toContain('√')
+  await front(inspector).getByRole('checkbox', { name: '自动扶梯', checked: true }).first().waitFor()
+  await screenshot(inspector, 'r36-firm')
+  await back(inspector)
+
+  await openRecord(inspector)
+  const lift = await field(inspector, 'SBDM').inputValue()
+  await choosePerson(inspector, '选择检验人员')
+  await sign(inspector, 'cooperateMan')
+  await sign(inspector, 'checkMan')
+  await judge(inspector, 'weather', 3)
+  await field(inspector, 'temperature').fill('21')
+  for (const [code, value] of [['P4_6_1_1', '3'], ['P4_6_1_2', '5'], ['P4_6_1_3', '3'], ['P10_3_1_1', '0.4']] as const) await field(inspector, code).fill(value)
+  await passAll(inspector)
+  await judge(inspector, 'P4_7_1', 2)
+  await says(inspector, '请重新选择!')
+  await field(inspector, 'X4_7').selectOption('2')
+  await choosePerson(inspector, '选择校核人')
+  await tap(inspector, '提交校核')
+  await says(inspector, '原始记录新增成功!')
+  const record = (await calls(app, add)).at(-1)!.fields
+  expect(Object.keys(record)).toHaveLength(216)
+  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '1', weather: '3' })
+
+  await approve(app, lift, {
+    region: '36',
+    sees: {
+      jiaohe: async (page) => expect(await front(page).getByRole('button', { name: '记录退回' }).count()).toBe(0),
+      shenhe: async (page) => {
+        await screenshot(page, 'r36-escalator')
+        await front(page).locator('[data-field=P4_7]', { hasText: '不合格' }).waitFor()
+        await front(page).getByRole('checkbox', { name: '雨', checked: true }).waitFor()
+      },
+    },
+  })
+  const report = (await calls(app, add)).at(-1)!.fields
+  expect(Object.keys(report)).toHaveLength(216)
+  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4' })
 })
