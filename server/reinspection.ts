@@ -51,8 +51,9 @@ export const reinspection: Operations = {
     saveRecord(state, rowOf(state, staff, stored.sinfoId), stored, toCodes(fields), staff)
   },
 
+  /** Region 360000 asks by the code alone. */
   '/hqlx/vrmo/VqReviewReportMode/queryVqReviewReportModeById'({ reportCode, reportType }, staff, state) {
-    const stored = ownDocument(state, staff, reportCode, reportType || record)
+    const stored = ownDocument(state, staff, reportCode, reportType || documentOf(state, reportCode)?.type)
     return stored && answer(state, stored)
   },
 

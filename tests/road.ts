@@ -90,8 +90,9 @@ export async function approve(app: App, lift: string, { region = '', inspection,
   for (const [index, { who, queue, next, submit, done }] of stations.entries()) {
     const page = pages[index]!
     await openQueued(page, queue, lift, inspection)
-    // The record's form, or the paper of its report.
-    await front(page).locator('[name=P1_4] option:checked, [data-field=P1_4]', { hasText: /./ }).waitFor({ state: 'attached' })
+    // The record's form, or the paper of its report; a re-inspection numbers its items.
+    const judged = front(page).locator('[name=P1_4] option:checked, [data-field=P1_4], [name=P1] option:checked, .repeated-table td', { hasText: /./ })
+    await judged.first().waitFor({ state: 'attached' })
     await sees[who]?.(page)
     if (next) await choosePerson(page, next)
     await tap(page, submit)

@@ -27,7 +27,11 @@ export function postAjax<T = unknown>(path: string, fields: Fields = {}, timeout
   return send(path, new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)])), {}, timeout)
 }
 
-/** The same for the few operations that take a JSON or a multipart body. */
+/** The same for the few operations that take JSON. */
+export const postJson = <T = unknown>(path: string, body: object): Promise<Answer<T>> =>
+  send(path, JSON.stringify(body), { 'Content-Type': 'application/json;charset=utf-8' })
+
+/** The same for any other body. */
 export async function send<T>(path: string, body: BodyInit, headers?: Record<string, string>, timeout?: number): Promise<Answer<T>> {
   const answer = await sendQuietly<T>(path, body, headers, timeout)
   if (!answer.ok && answer.why === 'failed') toast('网络连接异常')

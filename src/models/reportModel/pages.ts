@@ -55,19 +55,21 @@ function pageNamed(name: string): { view: keyof typeof views; form: string } | u
   return { view: paper === 'Report' ? 'reportView' : detail ? 'recordView' : 'record', form: inspection + lift }
 }
 
-/** Pages that are the same in every region, by their place in its folder. */
-const shared: Pages = Object.fromEntries(
+const letterPages: Pages = Object.fromEntries(
   letters.flatMap((letter) => [
-    [`JYJL/${letter.page}`, { component: LetterPage, props: { letter } }],
-    [`JYJL/${letter.page}Detail`, { component: LetterView, props: { letter } }],
+    [letter.page, { component: LetterPage, props: { letter } }],
+    [`${letter.page}Detail`, { component: LetterView, props: { letter } }],
   ]),
 )
 
-/** The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ. */
+/**
+ * The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ.
+ * Letters have a folder of their own, re-inspections none: theirs serve every region and every kind of lift.
+ */
 export async function findFormPage(address: string): Promise<Page | undefined> {
-  const common = shared[/^models\/reportModel\/\d+\/(.+)$/.exec(address)?.[1] ?? '']
-  if (common) return common
-  const [, region = '', name = ''] = /^models\/reportModel\/(\d+)\/(?:YYYJF|YYWJF|ZDFT|ZWDT)\/(\w+)$/.exec(address) ?? []
+  const [, region = '', folder, name = ''] = /^models\/reportModel\/(\d+)\/(?:(JYJL|YYYJF|YYWJF|ZDFT|ZWDT)\/)?(\w+)$/.exec(address) ?? []
+  if (folder === 'JYJL') return letterPages[name]
+  if (region && !folder) return (await import('./reinspection/pages')).reinspectionPage(region, name)
   const page = pageNamed(name)
   if (!page || !(region in regions) || !(page.form in forms)) return undefined
   return { component: views[page.view], props: { form: await loadForm(region, page.form as FormName) } }

@@ -4,7 +4,7 @@ import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
-import { recordPath, type Stored } from '../engine/record/loading'
+import { recordPath, type Stored } from '../engine/record/archive'
 import { fieldsOf, type Letter } from './letters'
 
 /** The letter of this kind about a report; null when there is none. */

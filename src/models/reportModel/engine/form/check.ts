@@ -54,7 +54,7 @@ export function conclusionMissing(form: RecordForm, read: Read, handler: string 
   const empty = needed.filter((code) => !read(code))
   const wrong = form.fields.filter((field) => isWrong(field, read(field.code))).map((field) => field.code)
   const missing = [...empty, ...wrong]
-  if (!read('JYJL')) return { missing, stop: '请选择检验结论!' }
+  if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
   if (handler === '') return { missing: ['handler', ...missing], stop: handlerMissing }
   return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong.length ? '设备技术参数请填写整数!' : '' }
 }

@@ -108,6 +108,10 @@ function varyItems(items: Item[], others: Item[]): Item[] {
   return [...kept, ...others].sort((a, b) => a.number.localeCompare(b.number, 'en', { numeric: true }))
 }
 
+/** The form with other items in place of its own. */
+export const withItems = (form: RecordForm, items: Item[]) =>
+  recordForm({ ...form, sections: form.sections.map((section) => (section.kind === 'items' ? { ...section, items } : section)) })
+
 /** Another form, told by what differs from this one. A name that the form does not know fails at once. */
 export function vary(
   base: RecordForm,

@@ -1,9 +1,12 @@
 type Request = 'add' | 'update' | 'report'
 
+/** Who has a record's page open. */
+export type Mode = 'new' | 'inspector' | 'verifier'
+
 /** How a record of this form is sent, and what the page offers for it. */
 export interface Saving {
-  /** What the buttons call the record that the device keeps. */
-  draftName: '记录' | '报告'
+  /** What the buttons call the record that the device keeps, where it keeps one. */
+  draftName?: '记录' | '报告'
   /** Which of them get their number in a year that a person chooses. */
   numbered: ('record' | 'report')[]
   /** Keys that the requests of this form do not carry. */
@@ -22,6 +25,10 @@ export interface Saving {
   copies?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one. */
   savingSubmits?: boolean
+  /** Who may save the record without passing it on, where that isn't everybody. */
+  savesAlone?: Mode[]
+  /** The server's types of these records and reports have numbers of their own. */
+  ownTypes?: boolean
   /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
   staysAfterSubmission?: boolean
 }

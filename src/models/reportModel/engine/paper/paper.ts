@@ -1,15 +1,13 @@
 import { inject, onMounted, provide, shallowReactive, type InjectionKey } from 'vue'
-import { postAjax, type Answer, type Fields } from '@/common/postAjax'
+import type { Answer, Fields } from '@/common/postAjax'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { useWindow } from '@/host/windows'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { flatRecord } from '../form/stored'
+import { findTemplate, type Stored } from '../record/archive'
 import { otherText } from './cells'
 import type { ShownField } from '../form/views'
-
-type Stored = Record<string, unknown>
 
 /** What the server holds, on a page that shows it. */
 interface Paper {
@@ -63,13 +61,8 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
 }
 
 /** Opens the record or report that the server holds under a code. */
-export function openPaper(form: RecordForm, request: Fields & { REPORTCODE: string }, codes?: Record<string, Values>): FormPaper {
-  const find = async () => {
-    const answer = await postAjax<Stored | null>('/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap', request)
-    return answer.data ? { ...answer, data: flatRecord(answer.data) } : answer
-  }
-  return Object.assign(showPaper(find, codes), { form, code: request.REPORTCODE })
-}
+export const openPaper = (form: RecordForm, request: Fields & { REPORTCODE: string }, codes?: Record<string, Values>): FormPaper =>
+  Object.assign(showPaper(() => findTemplate(request), codes), { form, code: request.REPORTCODE })
 
 /** Tells a cell's field, and what another source says where that differs: a tap on the cell shows it. */
 export function cellMarks(paper: Paper, field: ShownField) {

@@ -4,6 +4,7 @@ import { toast } from '@/host/dialogs'
 import { liftRecordJJ as form } from '../../140000/supervisionTraction'
 import { blankValues } from '../form/stored'
 import { copyRecord, pasteRecord } from './copy'
+import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
 
 const stored: Record<string, string> = {}
@@ -13,7 +14,7 @@ vi.mock('@/common/session', () => ({ session: () => '3' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (more: Partial<RecordState> = {}) =>
-  ({ form, values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', ...more }) as unknown as RecordState
+  ({ form, kind: kindOf(form.reportType), values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', ...more }) as unknown as RecordState
 const said = () => vi.mocked(toast).mock.lastCall![0]
 const answer = (data: unknown) => vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data, message: '' })
 

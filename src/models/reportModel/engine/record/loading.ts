@@ -3,33 +3,32 @@ import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
+import { withItems } from '../form/form'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
+import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
-import { accepted, flatRecord, loadedValues } from '../form/stored'
+import { accepted, loadedValues } from '../form/stored'
 import { secondInspector } from './staff'
 
-export type Stored = Record<string, unknown>
-
-export const recordPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
-
 /** Fills a page that has just opened. */
-export const startRecord = (state: RecordState) => (state.mode === 'new' ? prefill(state) : loadRecord(state))
+export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.own ? prefill(state) : loadRecord(state))
 
 /** A record as the server holds it. */
-export const fetchRecord = ({ form }: RecordState, code: string, unitId = session('unitIdVq')) =>
-  postAjax<Stored | null>(recordPath, { REPORTCODE: code, unitId, REPORTTYPE: form.reportType })
+export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
 
 export async function loadRecord(state: RecordState) {
   const shown = state.loading
   state.loading = 'running'
-  const answer = await waiting(() => fetchRecord(state, state.code))
-  const stored = answer.data && flatRecord(answer.data)
+  const { own } = state.kind.archive
+  const answer = await waiting(() => (own && !state.code ? own.begin(state.page) : fetchRecord(state, state.code)))
+  const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
     state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
+  if (own) state.form = withItems(state.form, own.itemsOf(stored))
   Object.assign(state.values, loadedValues(state.form, stored))
   const [inspector = '', second = ''] = textOf(stored.JYRY).split(',')
   if (state.form.byCode.has(secondInspector)) state.values[secondInspector] = second

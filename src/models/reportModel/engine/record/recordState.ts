@@ -7,11 +7,10 @@ import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
+import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
 import { kindOf, type InspectionKind } from './kinds'
 import { blankValues } from '../form/stored'
-
-type Mode = 'new' | 'inspector' | 'verifier'
 
 /** An open record: its values, the people it names, and what the page must know of it. */
 export interface RecordState {
@@ -62,7 +61,7 @@ export function openRecord(form: RecordForm): RecordState {
     form,
     page,
     kind,
-    mode: !code ? 'new' : page.param('recordFalg') === '2' ? 'verifier' : 'inspector',
+    mode: !code ? 'new' : page.param(kind.mode) === '2' ? 'verifier' : 'inspector',
     code,
     values: blankValues(form),
     loading: 'running',

@@ -1,18 +1,15 @@
 import { getNowFormatDate } from '@/common/dates'
-import type { Fields } from '@/common/postAjax'
+import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { reader, type RecordState } from './recordState'
-import { addBody, reportBody, updateBody, type RecordContext } from './requests'
+import type { RecordContext } from './requests'
 import { sendStep } from './sending'
 import { secondInspector } from './staff'
 import { findUploaded } from './uploaded'
-
-const addPath = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
-const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 
 const context = (state: RecordState): RecordContext => ({
   staffId: session('staffIdVq'),
@@ -43,9 +40,9 @@ function complete(state: RecordState, verifier?: string) {
 }
 
 /** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
-const send = (state: RecordState, path: string, body: Fields) =>
+const send = (state: RecordState, save: () => Promise<Answer<unknown>>) =>
   waiting(async () => {
-    const answer = await sendStep(path, body)
+    const answer = await sendStep(save)
     if (answer.ok) await deleteDraft(state)
     return answer
   })
@@ -55,7 +52,7 @@ export async function saveRecord(state: RecordState) {
   if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
   if (!(await complete(state))) return
   if (state.mode === 'new') return addRecord(state, '')
-  if (await updateRecord(state, state.submittedTo, '')) toast('报告修改成功!')
+  if (await updateRecord(state, state.submittedTo, '')) toast(state.kind.words.changed)
 }
 
 /** "提交校核": the inspector's record goes to the chosen verifier. */
@@ -66,7 +63,7 @@ export async function submitToVerifier(state: RecordState) {
   if (!(await updateRecord(state, verifier, ''))) return
   if (state.form.saving.staysAfterSubmission) {
     state.submittedTo = verifier
-    return toast('报告修改成功!')
+    return toast(state.kind.words.changed)
   }
   toast('提交校核成功!')
   leave(state)
@@ -84,9 +81,9 @@ export async function submitToAuditor(state: RecordState) {
     JYJGYZBM: session('unitZipVq'),
     JYJGLXDH: session('unitTelVq'),
   }
-  const { year, key, verifier, verifiedOn } = state
-  const report = reportBody(state.form, reader(state), context(state), { year, key, verifier, verifiedOn, auditor, agency })
-  const answer = await sendStep(addPath, report)
+  const { form, kind, code, year, key, verifier, verifiedOn } = state
+  const steps = { year, key, verifier, verifiedOn, auditor, agency }
+  const answer = await sendStep(() => kind.archive.report(form, reader(state), context(state), steps, code))
   if (!answer.ok) return toast(answer.message)
   toast('提交审核成功!')
   leave(state)
@@ -97,14 +94,14 @@ async function addRecord(state: RecordState, verifier: string) {
   if (state.code) {
     if (!(await updateRecord(state, verifier, ''))) return
   } else {
-    const body = addBody(state.form, reader(state), context(state), { year: state.year, verifier })
-    const answer = await send(state, addPath, body)
+    const steps = { year: state.year, verifier }
+    const answer = await send(state, () => state.kind.archive.add(state.form, reader(state), context(state), steps))
     if (!answer.ok) {
       state.unanswered ||= answer.why === 'failed'
       return toast(answer.message)
     }
   }
-  toast('原始记录新增成功!')
+  toast(state.kind.words.added)
   findWindow(state.kind.picker)?.close()
   findWindow(state.kind.sheet)?.reload()
   leave(state)
@@ -121,8 +118,7 @@ async function updateRecord(state: RecordState, chosenVerifier: string, auditor:
     verifiedOn: verifying ? standing || getNowFormatDate() : '',
     auditor,
   }
-  const body = updateBody(state.form, reader(state), context(state), steps)
-  const answer = await send(state, updatePath, body)
+  const answer = await send(state, () => state.kind.archive.update(state.form, reader(state), context(state), steps))
   if (!answer.ok) {
     toast(answer.message)
     return false

@@ -1,4 +1,4 @@
-import { postAjax, type Answer, type Fields } from '@/common/postAjax'
+import type { Answer } from '@/common/postAjax'
 import { waiting } from '@/host/dialogs'
 
 let underWay = false
@@ -7,11 +7,11 @@ let underWay = false
  * Asks the server to take a record or a report a step further. One step at a time: the waiting dialog stops taps,
  * but not the Enter key of a keyboard. Every refusal has words.
  */
-export async function sendStep(path: string, fields: Fields): Promise<Answer<unknown>> {
+export async function sendStep(send: () => Promise<Answer<unknown>>): Promise<Answer<unknown>> {
   if (underWay) return { ok: false, why: 'stopped', data: undefined, message: '' }
   underWay = true
   try {
-    const answer = await waiting(() => postAjax(path, fields))
+    const answer = await waiting(send)
     return !answer.ok && answer.why === 'refused' ? { ...answer, message: answer.message || '服务器没有接受，也没有说明原因' } : answer
   } finally {
     underWay = false

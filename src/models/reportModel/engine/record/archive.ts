@@ -1,0 +1,37 @@
+import { postAjax, type Answer, type Fields } from '@/common/postAjax'
+import { session } from '@/common/session'
+import type { AppWindow } from '@/host/windows'
+import type { RecordForm } from '../form/form'
+import type { Item } from '../form/sections'
+import { flatRecord } from '../form/stored'
+import { addBody, reportBody, updateBody } from './requests'
+
+export type Stored = Record<string, unknown>
+type Reply = Promise<Answer<unknown>>
+type Found = Promise<Answer<Stored | null>>
+
+/** The server's operations on the records of an inspection, and on the reports made of them. */
+export interface Archive {
+  /** What it holds under a code, in the codes of the forms. */
+  find: (form: RecordForm, code: string, type: number, unitId?: string) => Found
+  add: (...record: Parameters<typeof addBody>) => Reply
+  update: (...record: Parameters<typeof updateBody>) => Reply
+  report: (...record: [...Parameters<typeof reportBody>, code: string]) => Reply
+  /** Where not all records have the same items: what a new one starts from, and the items that a record names. */
+  own?: { begin: (page: AppWindow) => Found; itemsOf: (stored: Stored) => Item[] }
+}
+
+const templates = '/hqlx/vrmo/VqTestReportTemplate'
+export const recordPath = `${templates}/queryVqTestReportTemplateByMap`
+
+export async function findTemplate(question: Fields): Found {
+  const answer = await postAjax<Stored | null>(recordPath, question)
+  return answer.data ? { ...answer, data: flatRecord(answer.data) } : answer
+}
+
+export const reportTemplates: Archive = {
+  find: (_, code, type, unitId = session('unitIdVq')) => findTemplate({ REPORTCODE: code, unitId, REPORTTYPE: type }),
+  add: (...record) => postAjax(`${templates}/addVqTestReportTemplate`, addBody(...record)),
+  update: (...record) => postAjax(`${templates}/updateVqTestReportTemplate`, updateBody(...record)),
+  report: (form, read, context, steps) => postAjax(`${templates}/addVqTestReportTemplate`, reportBody(form, read, context, steps)),
+}

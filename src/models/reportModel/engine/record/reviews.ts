@@ -1,0 +1,75 @@
+import { DJYQSB } from '@/common/codeTexts'
+import { postAjax, postJson } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { textOf } from '@/host/text'
+import type { Read, Values } from '../form/fields'
+import type { RecordForm } from '../form/form'
+import { formItem, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
+import { fieldsIn } from '../form/sections'
+import { recordPath, type Archive, type Stored } from './archive'
+import { fieldValues, type RecordContext } from './requests'
+
+const reviews = '/hqlx/vrmo/VqReviewReportMode'
+
+/** How a request tells records (7) from reports (6). */
+const typed = ({ saving }: RecordForm, type: number) => (saving.ownTypes ? { type: type === 7 ? 2 : 1 } : { reportType: type })
+
+/** What a re-inspection repeats, in small letters, with its items as a list. */
+function body(form: RecordForm, read: Read, context: RecordContext) {
+  const { staffId, unitId, regionCode, sinfoId, liftId, reportUrl, inspector } = context
+  const facts = { ...form, fields: form.sections.flatMap((section) => (section.kind === 'items' ? [] : fieldsIn(section))) }
+  const entries = Object.entries(fieldValues(facts, read)).map(([code, value]) => [code.toLowerCase(), value])
+  return {
+    staffId, unitId, regionCode, sinfoId, liftId,
+    modeurl: reportUrl,
+    ...typed(form, form.reportType),
+    ...(Object.fromEntries(entries) as Values),
+    vqFailProjectModeList: sentItems(form, read),
+    jyry: inspector,
+  }
+}
+
+type Steps = Pick<Parameters<Archive['update']>[3], 'key' | 'verifier' | 'auditor'>
+const stepKeys = ({ key, verifier, auditor }: Steps, code: string) => ({ fjId: key, reportCode: code, jhry: verifier, checker: auditor })
+
+/** A stored re-inspection in the codes of the forms. */
+function inFormCodes(stored: Stored): Stored {
+  const items = (stored.vqFailProjectModeList ?? []) as RepeatedItem[]
+  const entries = Object.entries(stored).map(([name, value]) => [name.toUpperCase(), value])
+  return { ...Object.fromEntries(entries), TRTID: stored.fjId, items, ...itemValues(items) }
+}
+
+/** What the report of the failed inspection says of the lift, and its failed items. */
+function fromReport(report: Stored): Stored {
+  const taken = ['SBDM', 'SYDWMC', 'SBPZ', 'SYDJZBH', 'DWNBH', 'SBSYDD', 'XCJYRQ'].map((code) => [code, report[code]])
+  return { ...Object.fromEntries(taken), YQSB: DJYQSB(report as Values), XCJYTJ: '1', items: repeatedItems(textOf(report.UNQUALIFIED)) }
+}
+
+/** Re-inspections have a resource of their own, which takes JSON. */
+export const reviewReports: Archive = {
+  async find(form, code, type) {
+    // Where types are the region's own, the code alone finds the paper.
+    const question = { reportCode: code, ...(!form.saving.ownTypes && { reportType: type, unitId: session('unitIdVq') }) }
+    const answer = await postAjax<Stored | null>(`${reviews}/queryVqReviewReportModeById`, question)
+    return answer.data ? { ...answer, data: inFormCodes(answer.data) } : answer
+  },
+  add: (form, read, context, { verifier }) => postJson(`${reviews}/addVqReviewReportMode`, { ...body(form, read, context), jhry: verifier }),
+  update: (form, read, context, steps) =>
+    postJson(`${reviews}/updateVqReviewReportMode`, { ...body(form, read, context), ...stepKeys(steps, steps.code) }),
+  report: (form, read, context, steps, code) =>
+    postJson(`${reviews}/addVqReviewReportMode`, {
+      ...body(form, read, context),
+      ...stepKeys(steps, code),
+      ...typed(form, form.reportType - 1),
+      modeurl: context.reportUrl.replace(/[^/]*$/, 'liftReportFJ.html'),
+      jyjl: read('JYJL') === '1' ? '复检合格' : '复检不合格',
+    }),
+  own: {
+    async begin(page) {
+      const question = { REPORTCODE: page.param('reportCode'), unitId: session('unitIdVq'), REPORTTYPE: 2 }
+      const answer = await postAjax<Stored | null>(recordPath, question)
+      return answer.data ? { ...answer, data: { ...fromReport(answer.data), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
+    },
+    itemsOf: (stored) => (stored.items as RepeatedItem[]).map(formItem),
+  },
+}

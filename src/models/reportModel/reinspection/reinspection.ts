@@ -1,0 +1,43 @@
+import { liftRecordDJ } from '../140000/periodicTraction'
+import { day, options, text, tick } from '../engine/form/fields'
+import { recordForm, vary } from '../engine/form/form'
+import type { SavingChanges } from '../engine/form/saving'
+import { section } from '../engine/form/sections'
+
+const trimmed = { trimmed: true }
+
+/** Whose lift it is, and which. */
+export const identityFields = [text('SYDWMC', '使用单位名称', trimmed), text('DWNBH', '单位内编号', trimmed)]
+
+export const liftFields = [
+  text('SBDM', '设备代码', trimmed),
+  text('SBPZ', '设备品种', trimmed),
+  text('SYDJZBH', '使用登记证编号', trimmed),
+  text('SBSYDD', '设备使用地点', trimmed),
+  text('YQSB', '主要检验仪器设备', { length: 500, lines: true, ...trimmed }),
+]
+
+export const endingFields = [options('JYJL', '复检结论', [[1, '复检合格'], [2, '复检不合格']]), day('XCJYRQ', '下次检验日期')]
+
+export const siteConditions = tick('XCJYTJ', '现场检验条件符合要求')
+
+/** The record of a re-inspection: a periodic one of any kind of lift, with little else than the items that had failed. */
+const liftRecordFJ = recordForm({
+  ...liftRecordDJ,
+  title: '电梯复检原始记录',
+  subtitle: '',
+  reportType: 7,
+  sections: [
+    section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
+    section('items', '', { items: [] }),
+  ],
+  saving: { numbered: [], omits: { add: [], update: [], report: [] }, auditsWithoutDate: true },
+})
+
+const regions: Record<string, SavingChanges> = {
+  320000: { savesAlone: ['new', 'inspector'] },
+  // Every save of the inspector names the verifier.
+  360000: { savesAlone: [], staysAfterSubmission: true, ownTypes: true },
+}
+
+export const reinspectionForm = (region: string) => vary(liftRecordFJ, { saving: regions[region] })

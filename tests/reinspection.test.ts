@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { calls, practice, screenshot, startApp } from './app'
+import { approve, as, back, choosePerson, chooseNextDate, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
+
+const find = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+const add = '/hqlx/vrmo/VqReviewReportMode/addVqReviewReportMode'
+
+const app = await startApp()
+afterAll(app.close)
+
+const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]')
+
+test('a lift with six failed items gets a letter, is inspected again and passes', async () => {
+  const region = '65'
+  const page = await as(app, `jianyan${region}`, { landscape: false })
+  await openTask(page, '001')
+  await openRecord(page)
+  const lift = await field(page, 'SBDM').inputValue()
+  for (const code of ['P2_8_4', 'P2_1_1', 'P2_5_1', 'P3_12_1', 'P4_1_1', 'P5_2_1']) await judge(page, code, 2)
+  await chooseNextDate(page)
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '原始记录新增成功!')
+
+  // Once there is a report, the user unit learns what it has to put right.
+  const problems = '该报告2.1（1）、2.5（1）、2.8（4）、3.12（1）、4.1（1）、5.2（1）项存在问题'
+  async function writeLetter() {
+    await front(page).getByText('显示全部').click()
+    await lifts(page).first().getByRole('button', { name: '结论反馈' }).click()
+    await front(page).getByRole('button', { name: '工作联络单' }).click()
+    await expect.poll(() => field(page, 'PUTPROBLEM').inputValue()).toBe(problems)
+    await screenshot(page, 'letter-problems')
+    await tap(page, '保存')
+    await says(page, '保存成功!')
+  }
+  await approve(app, lift, { region, sees: { shenhe: writeLetter } })
+
+  await back(page)
+  await back(page)
+  await openTask(page, '014')
+  // Without its report nobody knows what had failed.
+  await practice(app, { path: find, how: 'fail' })
+  await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
+  await tap(page, '重新加载')
+  await expect.poll(() => field(page, 'SBDM').inputValue()).toBe(lift)
+  await tap(page, '上传复检记录')
+  await says(page, '请选择复检结论!')
+  for (const item of [1, 2, 3, 4, 5, 6]) await judge(page, `P${item}_1`, 1)
+  expect(await conclusion(page).innerText()).toBe('复检合格')
+  await field(page, 'P1_2').fill('已加装护罩')
+  await screenshot(page, 'reinspection')
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '上传复检记录成功!')
+
+  await approve(app, lift, { region, inspection: '复检', sees: { pizhun: (report) => front(report).getByText('复检合格', { exact: true }).waitFor() } })
+  await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
+  await front(page).getByText('已加装护罩').waitFor()
+})
+
+test.each([
+  ['a key item', { region: '32', submit: '提交校核', verdict: '' }],
+  // Its reports list no items, so that the inspector concludes himself, and every save names the verifier.
+  ['what no report has listed', { region: '36', submit: '上传复检记录', verdict: '2' }],
+])('a re-inspection in which %s fails again ends with 复检不合格', async (_, { region, submit, verdict }) => {
+  const page = await as(app, `jianyan${region}`)
+  await openTask(page, '012')
+  await openRecord(page, 1, '复检记录')
+  const lift = await field(page, 'SBDM').inputValue()
+  await judge(page, 'P1_1', 2)
+  if (verdict) {
+    await field(page, 'P1').selectOption(verdict)
+    await judge(page, 'JYJL', Number(verdict))
+  }
+  expect(await conclusion(page).innerText()).toBe('复检不合格')
+  await tap(page, submit)
+  await says(page, '请选择校核人!')
+  await choosePerson(page, '选择校核人')
+  await tap(page, submit)
+  await says(page, '上传复检记录成功!')
+
+  const passesOnly = async (form: Page) => expect(await front(form).getByRole('button', { name: '修改复检记录' }).count()).toBe(0)
+  await approve(app, lift, { region, inspection: '复检', sees: { jiaohe: passesOnly, pizhun: (report) => screenshot(report, `reinspection-report-${region}`) } })
+  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ jyjl: '复检不合格' })
+})
