@@ -20,7 +20,7 @@ export const findUploaded = (state: RecordState): Promise<boolean> =>
     const code = textOf(lifts.find((lift) => textOf(lift.sinfoId) === state.page.param('sinfoId'))?.[state.kind.recordCode])
     const record = code ? await fetchRecord(state, code) : undefined
     // A colleague's record is not this one.
-    if (record?.data && textOf(record.data.JYRY) === state.inspector) Object.assign(state, { code, key: textOf(record.data.TRTID) })
+    if (record?.data && textOf(record.data.JYRY).split(',')[0] === state.inspector) Object.assign(state, { code, key: textOf(record.data.TRTID) })
     const last = record ?? task
     if (!last.ok) toast(last.message)
     return last.ok
