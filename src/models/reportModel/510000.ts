@@ -19,7 +19,7 @@ const withMoreMarks = (form: RecordForm) => {
 
 /** A new installation is inspected on the day its record is begun, and resembles its neighbours. */
 const supervision = (form: RecordForm) =>
-  vary(form, { prefill: { sources: { selfCheck: { JYRQ: { always: getNowFormatDate } } } }, saving: { copies: true } })
+  vary(form, { prefill: { sources: { selfCheck: { JYRQ: { always: getNowFormatDate } } } }, saving: { copies: 'code' } })
 
 const others = { DJ: region, DJWu: region, JJ: supervision, JJWu: supervision, JJZd: supervision, JJZW: supervision } satisfies Region
 

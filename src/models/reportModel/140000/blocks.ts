@@ -83,7 +83,7 @@ export const supervisionSaving: Saving = {
   draftName: '记录',
   numbered: [],
   wholeReport: true,
-  auditsWithoutDate: true,
+  auditAsks: 'conclusion',
   omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
 }
 

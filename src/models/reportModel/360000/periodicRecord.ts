@@ -68,7 +68,7 @@ export function periodicRecord(base: RecordForm, { draftName, tools = [], items,
     saving: {
       draftName,
       numbered: ['record', 'report'],
-      auditsWithoutDate: true,
+      auditAsks: 'conclusion',
       resultsMissing: { new: '请将检验项选择完整!', changed: '请将检验项选择完整!' },
       omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: ['UNQUALIFIED'] },
     },

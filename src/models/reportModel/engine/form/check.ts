@@ -51,7 +51,7 @@ export const isWrong = (field: Field, entry: string) => field.kind === 'text' &&
 
 /** The conditions of every submission: a conclusion, the next handler, mostly a next inspection date, and numbers as the form wants them. */
 export function conclusionMissing(form: RecordForm, read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
-  const empty = needed.filter((code) => !read(code))
+  const empty = needed.filter((code) => form.byCode.has(code) && !read(code))
   const wrong = form.fields.filter((field) => isWrong(field, read(field.code))).map((field) => field.code)
   const missing = [...empty, ...wrong]
   if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }

@@ -42,6 +42,8 @@ export interface Prefill {
   /** Those of the sources that are asked, where that isn't all. */
   asks?: SourceName[]
   sources: Partial<Record<SourceName, Source>>
+  /** What to say of a lift that a source doesn't know. */
+  unknown?: string
 }
 
 export interface PrefillChanges {
@@ -52,11 +54,11 @@ export interface PrefillChanges {
 }
 
 /** The sources of another form, told by what differs. */
-export const varyPrefill = ({ presets, asks, sources }: Prefill, changes: PrefillChanges): Prefill => ({
-  presets: changes.presets ?? presets,
-  asks: changes.asks ?? asks,
+export const varyPrefill = ({ sources, ...prefill }: Prefill, { sources: changed, ...changes }: PrefillChanges): Prefill => ({
+  ...prefill,
+  ...changes,
   sources: Object.fromEntries(
-    Object.entries(sources).map(([name, source]) => [name, { ...source, fields: { ...source.fields, ...changes.sources?.[name as SourceName] } }]),
+    Object.entries(sources).map(([name, source]) => [name, { ...source, fields: { ...source.fields, ...changed?.[name as SourceName] } }]),
   ),
 })
 

@@ -13,16 +13,20 @@ export interface Saving {
   omits: Record<Request, string[]>
   /** The report carries the whole record, its own fields blank, in place of chosen keys. */
   wholeReport?: boolean
-  /** The submission for audit asks for no next inspection date. */
-  auditsWithoutDate?: boolean
+  /** What the submission for audit asks for, where that isn't the conclusion and the next inspection date. */
+  auditAsks?: 'conclusion' | 'everything'
+  /** What to say where nobody was chosen to verify a record. */
+  verifierMissing?: string
   /** A verification date that the record already has stays when the verifier submits it. */
   stampsOnlyWhenEmpty?: boolean
   /** Why a new record or a changed one isn't saved while results are missing; without it they are only highlighted. */
   resultsMissing?: { new: string; changed: string }
   /** A verifier corrects the record himself: it doesn't go back to its inspector. */
   staysWithVerifier?: boolean
-  /** The page offers to copy its record, and to paste that of another lift. */
-  copies?: boolean
+  /** The page offers to copy its record, by its code on the server or as it stands, and to paste that of another lift. */
+  copies?: 'code' | 'entries'
+  /** But its verifier is offered neither. */
+  uncopiedByVerifier?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one. */
   savingSubmits?: boolean
   /** Who may save the record without passing it on, where that isn't everybody. */

@@ -32,9 +32,10 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
   return !stop && mayDropDraft(state, '上传')
 }
 
-/** The check of the inspector's saves; `verifier` is '' when a submission names none. */
+/** The check of a whole record; `verifier` is '' when a submission names none. */
 function complete(state: RecordState, verifier?: string) {
-  const { form: { byCode, saving: { resultsMissing } } } = state
+  const { form: { byCode, saving: { resultsMissing, verifierMissing } } } = state
+  if (verifier === '' && verifierMissing) return passes(state, { missing: ['handler'], stop: verifierMissing })
   if (state.mode === 'new' && byCode.has(secondInspector) && !state.values[secondInspector]) return passes(state, { missing: [secondInspector], stop: '请选择检验人员!' })
   return passes(state, requiredFieldsYz(state.form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed']))
 }
@@ -72,8 +73,9 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  const needed = state.form.saving.auditsWithoutDate ? ['JYJL'] : undefined
-  if (!(await passes(state, conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', needed)))) return
+  const { auditAsks } = state.form.saving
+  const conclusion = conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined)
+  if (!(await (auditAsks === 'everything' && auditor ? complete(state) : passes(state, conclusion)))) return
   if (!(await updateRecord(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
