@@ -34,6 +34,7 @@ const city510400 = await traction('510400')
 const region650000 = await traction('650000')
 const supervised = async (region: string) => ({ YYYJF: await loadForm(region, 'JJ'), YYWJF: await loadForm(region, 'JJWu') })
 const supervision = { 140000: await supervised('140000'), 320000: await supervised('320000'), 510000: await supervised('510000'), 650000: await supervised('650000') }
+const supervised360000 = await supervised('360000')
 const regions = ['140000', '320000', '510000', '510400', '513400', '650000']
 const dumbwaiters = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZW'), JJ: await loadForm(region, 'JJZW') })))
 const escalators = await Promise.all(regions.map(async (region) => ({ region, DJ: await loadForm(region, 'DJZd'), JJ: await loadForm(region, 'JJZd') })))
@@ -75,6 +76,9 @@ describe.each<[string, RecordForm, object]>([
   ['360000 with a machine room', region360000.YYYJF, { add: 346, update: 349, report: 245, draft: 346 }],
   ['360000 without', region360000.YYWJF, { add: 376, update: 379, report: 265, draft: 376 }],
   ['360000 with an escalator', await loadForm('360000', 'DJZd'), { add: 216, update: 219, report: 216, draft: 216 }],
+  ['360000 with a dumbwaiter', await loadForm('360000', 'DJZW'), { add: 181, update: 182, report: 184, draft: 178 }],
+  ['360000 with a machine room, under supervision', supervised360000.YYYJF, { add: 492, update: 493, report: 495, draft: 490 }],
+  ['360000 without, under supervision', supervised360000.YYWJF, { add: 521, update: 522, report: 524, draft: 519 }],
   ['510000 with a machine room', region510000.YYYJF, { add: 260, update: 262, report: 223, draft: 254 }],
   ['510000 without', region510000.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
   ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
@@ -160,6 +164,7 @@ it.each<[string, RecordForm, Values, Values]>([
 it.each<[string, RecordForm, Values]>([
   ['140000', supervision['140000'].YYYJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],
   ['510000', supervision['510000'].YYYJF, { JYRQ: getNowFormatDate(), KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],
+  ['360000', supervised360000.YYYJF, { JYRQ: getNowFormatDate(), KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '' }],
   ['320000', supervision['320000'].YYWJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '2', TDFS: '4', YQSB13_1: '1' }],
   ['650000', supervision['650000'].YYYJF, { JYRQ: '2026-01-02', KZFS: '7', KMFX: '2', TDFS: '4', P2_1_3: '' }],
 ])('begins a supervision record of region %s from the only source that it asks', (_, form, expected) => {

@@ -4,5 +4,8 @@ import type { Region } from '../pages'
 export default {
   DJ: async (form) => (await import('./periodicTraction')).periodicTraction(form),
   DJWu: async (form) => (await import('./periodicTraction')).periodicMachineRoomless(form),
+  DJZW: async (form) => (await import('./periodicDumbwaiter')).periodicDumbwaiter(form),
+  JJ: async (form) => (await import('./supervisionTraction')).supervisionTraction(form),
+  JJWu: async (form) => (await import('./supervisionTraction')).supervisionMachineRoomless(form),
   DJZd: async (form) => (await import('./periodicEscalator')).periodicEscalator(form),
 } satisfies Region

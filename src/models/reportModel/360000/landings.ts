@@ -1,17 +1,15 @@
-import type { LandingField, LandingRow, Values } from '../engine/form/fields'
+import type { LandingField, LandingRow, Read, Values } from '../engine/form/fields'
 import { cellsOf, emptyTable, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
 import { numberOf } from '../engine/form/results'
-import { appendix } from '../engine/form/sections'
+import { appendix, type SectionOf } from '../engine/form/sections'
 
 const ticks = (label: string, car = '√'): LandingRow => ({ label, keypad: 'ticks', starts: [car, '√'] })
-const gap = (label: string): LandingRow => ({ label, keypad: 'digits' })
+const gaps = (labels: string[], sparedBy?: string) => labels.map((label): LandingRow => ({ label, keypad: 'digits', sparedBy }))
 
-const rows: LandingRow[] = [
-  gap('6.3(1)门扇之间间隙'),
-  gap('6.3(1)门扇与立柱间隙'),
-  gap('6.3(1)门扇与门楣间隙'),
-  gap('6.3(1)门扇与地坎间隙'),
+const doors = ['6.3(1)门扇之间间隙', '6.3(1)门扇与立柱间隙', '6.3(1)门扇与门楣间隙', '6.3(1)门扇与地坎间隙']
+const sills = ['6.12门刀与层门地坎间隙', '6.12门锁滚轮与轿门地坎间隙']
+const seen = [
   ticks('6.6(1)门的运行和导向'),
   ticks('6.7(1)自动关闭层门装置', '/'),
   ticks('6.8(1)紧急开锁装置', '/'),
@@ -19,32 +17,43 @@ const rows: LandingRow[] = [
   ticks('6.9(3)门锁电气触点'),
   ticks('6.9(4)门锁紧的保持'),
   ticks('6.10(1)门的闭合'),
-  gap('6.12门刀与层门地坎间隙'),
-  gap('6.12门锁滚轮与轿门地坎间隙'),
 ]
 
-const table: LandingField = {
-  kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', rows, judges: {},
-  preset: () => emptyTable(table), required: true, recordOnly: true,
+/** What was found at the doors: the car's and one for each landing, up to 40. */
+export function landingTable(rows: LandingRow[]) {
+  const table: LandingField = {
+    kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', rows, judges: {},
+    preset: () => emptyTable(table), required: true, recordOnly: true,
+  }
+  return appendix('landings', '层门检验记录表', { fields: [table] })
 }
 
-/** What was found at the doors: the car's and one for each landing, up to 40. */
-export const landings = appendix('landings', '层门检验记录表', { fields: [table] })
+export const landings = landingTable([...gaps(doors), ...seen, ...gaps(sills)])
+const [table] = landings.fields
+
+/** Under supervision each door is measured, unless the documents suffice. */
+export const supervisionLandings = landingTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')])
 
 /** The same table in the maintenance firm's report. */
 export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5' }] })
 
-/** The largest and smallest gaps that the report tells; without a number there is neither. */
-export const gaps: Reaction = {
+/** What the numbers in some rows come to; without a number there is nothing. */
+export function taken({ fields: [table] }: SectionOf<'landings'>, read: Read, labels: string[], take: (...numbers: number[]) => number): string {
+  const cells = cellsOf(table, read(table.code))
+  const numbers = table.rows
+    .flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shownColumns(table, read)) : []))
+    .filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+  return numbers.length ? String(take(...numbers)) : ''
+}
+
+/** The largest and smallest gaps that the report tells. */
+export const widest: Reaction = {
   of: ['F2', 'CZMS1'],
-  sets(read) {
-    const cells = cellsOf(table, read('F2'))
-    const numbers = (from: number, to: number) =>
-      rows.slice(from, to).flatMap((_, index) => rowCells(table, cells, from + index + 1).slice(0, shownColumns(table, read))).filter(Boolean).map(numberOf).filter((gap) => !Number.isNaN(gap))
-    const text = (found: number[], take: (...found: number[]) => number) => (found.length ? String(take(...found)) : '')
-    const [doors, sills] = [numbers(0, 4), numbers(11, 13)]
-    return { P6_3_1_1: text(doors, Math.max), P6_12_1_1: text(sills, Math.min), P6_12_1_2: text(sills, Math.max) }
-  },
+  sets: (read) => ({
+    P6_3_1_1: taken(landings, read, doors, Math.max),
+    P6_12_1_1: taken(landings, read, sills, Math.min),
+    P6_12_1_2: taken(landings, read, sills, Math.max),
+  }),
 }
 
 /** A count that the table has no room for is refused. */

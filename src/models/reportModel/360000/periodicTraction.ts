@@ -1,23 +1,12 @@
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
 import { item, type RecordForm } from '../engine/form/form'
 import { emptyTable } from '../engine/form/landings'
-import { inTwoColumns, withPoints } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
-import { appendix, section, type Item } from '../engine/form/sections'
-import { firmsLandings, floors, gaps, landings } from './landings'
+import { section, type Item } from '../engine/form/sections'
+import { firmsLandings, floors, landings, widest } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
-
-/** How many check points stand below a sub-item. */
-const points: Record<string, Record<number, number>> = {
-  '2.1': { 1: 5 }, '2.5': { 1: 2 }, '2.7': { 3: 2 }, '2.8': { 4: 3, 5: 4, 6: 8, 7: 2, 9: 4 },
-  '3.7': { 1: 2 }, '3.11': { 1: 1 }, '3.15': { 5: 2 },
-  '4.1': { 1: 5, 2: 2 }, '4.6': { 2: 3 }, '4.8': { 2: 3 }, '4.10': { 1: 2 },
-  '5.1': { 1: 5 }, '5.2': { 1: 2 }, '5.6': { 1: 3 },
-  '6.3': { 1: 2 }, '6.6': { 1: 2 }, '6.7': { 1: 2 }, '6.8': { 1: 2 }, '6.9': { 1: 3 }, '6.10': { 1: 2 },
-  '7.1': { 4: 2 }, '7.3': { 5: 2 }, '7.4': { 2: 2 },
-  '8.2': { 1: 2 }, '8.6': { 1: 2 }, '8.12': { 1: 3 },
-}
+import { current, currents, finer, loads } from './traction'
 
 const value = (code: string, beside: string, label: string, unit = '', extra: Partial<TextField> = {}): TextField => ({
   kind: 'text', code, beside, label, unit, length: 50, reported: true, ...extra,
@@ -57,19 +46,11 @@ const measured: Record<string, TextField[]> = {
   '8.13': [value('P8_13_1_1', 'P8_13_1', '实测')],
 }
 
-/** A second check point that is numbered like a sub-item. */
-const lighting: MarkField = { kind: 'mark', code: 'P3_11_2', label: '', offers: '123', above: 'P3_11_1', clause: '1.2', recordOnly: true }
-
-function finer({ number, grade, fields }: Item): Item {
+function periodic({ number, grade, fields }: Item): Item {
   const subs = fields.filter((field) => field.kind === 'mark' && field.above && !['P3_7_2', 'P6_12_2'].includes(field.code))
   const plain = item(number, grade, subs.map((field) => Number((field as MarkField).clause)))
-  const pointed = withPoints(plain, points[number] ?? {}, { recordOnly: number !== '3.7' })
-  const two = inTwoColumns(pointed)
-  return { ...two, fields: [...two.fields, ...(measured[number] ?? []), ...(number === '3.11' ? [lighting] : [])] }
+  return finer(plain, measured[number], { recordOnly: number !== '3.7' })
 }
-
-const loads = ['30%', '40%', '45%', '50%', '60%']
-const current = (place: number, label: string, extra: Partial<TextField> = {}) => text(`F3_${place}`, label, { length: 20, number: true, recordOnly: true, ...extra })
 
 /** Buffers and gaps that usually go with a choice; they stay editable, and a load leaves them as they are. */
 const usual: Reaction[] = [
@@ -88,19 +69,16 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
   periodicRecord(base, {
     draftName: '记录',
     tools: recordOnly(text('GTZLSY', '共通资料索引')),
-    items: base.items.map(finer),
+    items: base.items.map(periodic),
     appendices: [
       landings,
-      appendix('currents', '平衡系数测试记录表', {
-        fine: true,
-        fields: loads.flatMap((load, index) => [current(index + 1, `${load} 上行`), current(index + 6, `${load} 下行`)]),
-      }),
+      currents,
       section('entries', '平衡系数', {
         name: 'balance',
         fields: [...loads.map((load, index) => current(index + 11, `${load} 载荷(kg)`)), text('F3_1_1', '平衡系数', { length: 20, number: true })],
       }),
     ],
-    rules: [floors, gaps, ...usual],
+    rules: [floors, widest, ...usual],
     register: {
       ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
       KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },

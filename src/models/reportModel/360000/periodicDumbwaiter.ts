@@ -1,0 +1,35 @@
+import { reported } from '../140000/blocks'
+import { options, type LandingRow } from '../engine/form/fields'
+import { vary, type RecordForm } from '../engine/form/form'
+import { inTwoColumns } from '../engine/form/pairs'
+import { alike } from '../engine/form/prefill'
+import { sectionOf } from '../engine/form/sections'
+import { floors, landingTable, taken } from './landings'
+import { periodicRecord, unlessZero } from './periodicRecord'
+import { wholeRecord } from './record'
+
+const category = '其他类型电梯'
+
+/** The region's periodic record of a dumbwaiter. */
+export function periodicDumbwaiter(base: RecordForm): RecordForm {
+  const { rows } = sectionOf(base, 'landings')!.fields[0]
+  const landings = landingTable(rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) })))
+  const gaps = rows.filter((row) => row.judges === 'P6_2_1').map((row) => row.label)
+  const form = periodicRecord(vary(base, { category, sections: [reported(sectionOf(base, 'facts')!)] }), {
+    draftName: '记录',
+    items: base.items.map(inTwoColumns),
+    appendices: [landings],
+    rules: [floors, { of: ['F2', 'CZMS1'], sets: (read) => ({ P6_2_1_1: taken(landings, read, gaps, Math.max) }) }],
+    register: alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'], unlessZero),
+  })
+  return vary(wholeRecord(form), {
+    // The next inspection follows from this one.
+    drop: ['XCJYRQ'],
+    change: {
+      SBLB: { preset: category },
+      P6_2_1_1: { readonly: true, required: false },
+      // As the register counts them.
+      KZFS: { options: options('', '', [[5, '按钮控制'], [1, '集选']]).options },
+    },
+  })
+}

@@ -1,0 +1,48 @@
+import { getNowFormatDate } from '@/common/dates'
+import { judgeDistance } from '../140000/tractionJudges'
+import { options, text } from '../engine/form/fields'
+import { item, measured, vary, type RecordForm } from '../engine/form/form'
+import type { Wording } from '../engine/form/results'
+import { floors, supervisionLandings } from './landings'
+import { regionalRecord, wholeRecord } from './record'
+import { currents, finer } from './traction'
+import { wording } from './wording'
+
+const several = { number: false, required: false, length: 100 }
+
+/** What the region measures otherwise than region 140000. */
+const others = [
+  item('3.6', 'C', [1, 2, 3, measured('3_1', 3, '实测', 'mm', several), 4, measured('4_1', 4, '实测', 'mm', several)]),
+  item('3.7', 'B', [1, measured('1_1', 1, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance } }), 2]),
+  item('8.1', 'B', [1, () => text('F3_1_1', '平衡系数', { length: 20, number: true, required: true, beside: 'P8_1_1', reported: true })]),
+]
+
+/** The region's supervision record of a traction lift without a machine room. */
+export function supervisionMachineRoomless(base: RecordForm): RecordForm {
+  const form = regionalRecord(base, {
+    items: vary(base, { items: others }).items.map((entry) => finer(entry)),
+    appendices: [supervisionLandings, currents],
+    rules: [floors],
+    prefill: {
+      presets: {},
+      sources: { selfCheck: { takes: ['SYDWMC', 'SBDM', 'facts'], fields: {}, onlyTold: true } },
+      unknown: '获取自检报告信息失败,请联系开发人员',
+    },
+  })
+  return vary(wholeRecord(form), {
+    change: {
+      JYRQ: { preset: getNowFormatDate },
+      confirmResult: { options: options('', '', [[1, '符合检验条件'], [2, '不符合检验条件']]).options },
+    },
+    saving: { uncopiedByVerifier: true },
+  })
+}
+
+/** Where there is a machine room, reports strike out what was neither passed nor failed. */
+const struckOut: Wording = (entry, read) => {
+  const { own, sub } = wording(entry, read)
+  return { own, sub: (code) => (code === '1' || code === '2' ? sub(code) : '—') }
+}
+
+/** The region's supervision record of a traction lift with a machine room. */
+export const supervisionTraction = (base: RecordForm): RecordForm => vary(supervisionMachineRoomless(base), { views: { report: { wording: struckOut } } })
