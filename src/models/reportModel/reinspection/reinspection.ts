@@ -31,7 +31,7 @@ const liftRecordFJ = recordForm({
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),
   ],
-  saving: { numbered: [], omits: { add: [], update: [], report: [] }, auditsWithoutDate: true },
+  saving: { numbered: [], omits: { add: [], update: [], report: [] }, auditAsks: 'conclusion' },
 })
 
 const regions: Record<string, SavingChanges> = {
