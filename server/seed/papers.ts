@@ -45,10 +45,19 @@ export function finishedRecord(lift: Lift, inspection: Inspection, constType: st
   return record
 }
 
+/** What region 360000 finds at the doors, row by row. Under supervision the documents have spared the gaps. */
+const doors: Record<string, string> = { DJ1: '4444√√√√√√√78', JJ1: '/////√√√√√√√//', DJ3: '444√√√√' }
+
+/** The region's table of landings: the car door, then room for 40 landings. */
+function doorTable({ floors }: Lift, rows: string) {
+  const row = (cell: (landing: number) => string | number) => Array.from({ length: 41 }, (_, landing) => (landing > floors ? '/' : cell(landing)))
+  return [row((landing) => landing || '轿门'), ...[...rows].map((cell) => row(() => cell))].join(',')
+}
+
 /** What region 360000 also writes down of the site, with the signatures of those who were there. */
-export const siteConditions = (lift: Lift, inspector: string, verifier: string) => ({
+export const siteConditions = (lift: Lift, inspection: Inspection, inspector: string, verifier: string) => ({
   GJX: '1',
-  F2: '',
+  F2: doorTable(lift, doors[inspection + lift.kind.deviceType] ?? ''),
   CHECK_REMARK: '0,0,0',
   checkDate: day(),
   confirmDate: day(),

@@ -71,7 +71,9 @@ export function firmReport(lift: Lift, inspection: Inspection): Record<string, s
     })
   }
   if (deviceType === '2') report.QXJD = report.QXJ!
-  for (const [field, codes] of Object.entries(formCodes[inspection + deviceType]!)) report[field] = codes[report[field]!] ?? report[field]!
+  // Region 360000's form for dumbwaiters keeps the register's codes.
+  const codes = inRegion36(lift) && inspection + deviceType === 'DJ3' ? {} : formCodes[inspection + deviceType]!
+  for (const [field, code] of Object.entries(codes)) report[field] = code[report[field]!] ?? report[field]!
   for (let n = 1; n <= 5; n++) report[`JCTJ${n}`] = '1'
   return report
 }

@@ -130,7 +130,10 @@ function walk(state: State, row: LiftRow, record: Fields, report: Fields, stage:
   const { inspector, verifier, auditor, head, second } = peopleOf(state, row.lift.unitId)
   const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier.staffId : '' }
   Object.assign(record, people)
-  if (inRegion36(row.lift) && !row.original) Object.assign(record, siteConditions(row.lift, people.JYRY, people.JHRY), { JYRY: `${inspector.staffId},${second.staffId}` })
+  if (inRegion36(row.lift) && !row.original) {
+    const inspection = row.task.testProp === '2' ? 'JJ' : 'DJ'
+    Object.assign(record, siteConditions(row.lift, inspection, people.JYRY, people.JHRY), inspection === 'DJ' && { JYRY: `${inspector.staffId},${second.staffId}` })
+  }
   addRecord(state, row, record)
   if (stage > 3) addReport(state, row, Object.assign(report, people, { EDITOR: inspector.staffId, CHECKER: auditor.staffId }), verifier)
   if (stage > 4) takeStep(state, row, { from: 4, to: 5, next: head.staffId }, auditor)
