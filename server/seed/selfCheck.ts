@@ -107,11 +107,15 @@ export function installerReport(lift: Lift, constType: string) {
   const seed = Number(lift.liftId)
   const report = firmReport(lift, 'JJ')
   Object.assign(report, { staffId: report.EDITOR, SGLB: constType, REMARK: '施工过程符合施工方案。', F3_1_1: '0.46' })
-  // A table of ten landings, of which the firm has measured the sill gaps.
   if (lift.kind.deviceType === '1') {
-    const rows = Array.from({ length: 13 }, (_, row) => Array.from({ length: 10 }, (_, floor) =>
-      floor >= lift.floors ? '' : row === 0 ? floor + 1 : row === 6 ? between(26, 34, seed + floor) : ''))
-    report.F2 = rows.flat().join(',')
+    // The sill gaps at each landing; region 360000's table has the car door before them, and another order.
+    const [rows, columns, sills, car] = inRegion36(lift) ? [15, 41, 1, 1] : [13, 10, 6, 0]
+    const cells = Array.from({ length: rows * columns }, (_, cell) => {
+      const [row, floor] = [Math.floor(cell / columns), (cell % columns) - car]
+      if (floor < 0 || floor >= lift.floors) return ''
+      return row === 0 ? floor + 1 : row === sills ? between(26, 34, seed + floor) : ''
+    })
+    report.F2 = cells.join(',')
   }
   return report
 }

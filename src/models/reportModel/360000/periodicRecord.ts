@@ -43,5 +43,5 @@ export const periodicRecord = (base: RecordForm, { draftName, register, firm, ..
       presets: {},
       sources: { register: { takes: ['SBDM', 'SYDWMC', 'facts', ...Object.keys(register)], fields: { ...registered, ...register } }, task },
     },
-    selfCheck: { ...firmReport(base), ...firm },
+    selfCheck: { ...firmReport(base, own.items), ...firm },
   })

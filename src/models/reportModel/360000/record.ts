@@ -13,7 +13,7 @@ const toolbox: OptionsField = {
   kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })),
 }
 const reinspected: ListField = { kind: 'list', code: 'CHECK_REMARK', label: '复检方式', entries: ['现场复检', '资料复检', '其他'], ticked: true, preset: ',,', recordOnly: true }
-const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
+export const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
 
 export const resultsMissing = { new: '请将检验项选择完整!', changed: '请将检验项选择完整!' }
 

@@ -3,6 +3,7 @@ import { judgeDistance } from '../140000/tractionJudges'
 import { options, text } from '../engine/form/fields'
 import { item, measured, vary, type RecordForm } from '../engine/form/form'
 import type { Wording } from '../engine/form/results'
+import { installerReport } from './firmReport'
 import { floors, supervisionLandings } from './landings'
 import { regionalRecord, wholeRecord } from './record'
 import { currents, finer } from './traction'
@@ -23,6 +24,7 @@ export function supervisionMachineRoomless(base: RecordForm): RecordForm {
     items: vary(base, { items: others }).items.map((entry) => finer(entry)),
     appendices: [supervisionLandings, currents],
     rules: [floors],
+    selfCheck: installerReport(base),
     prefill: {
       presets: {},
       sources: { selfCheck: { takes: ['SYDWMC', 'SBDM', 'facts'], fields: {}, onlyTold: true } },

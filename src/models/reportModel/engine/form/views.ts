@@ -65,6 +65,8 @@ export interface Views {
     unlisted?: string
     /** The server has nothing to compare it with. */
     incomparable?: boolean
+    /** The inspector only reads it: it doesn't go back to the firm. */
+    unreturnable?: boolean
     /** Codes that the firm writes otherwise. */
     codes: Record<string, Values>
     /** Its item table is the report's, in these words. */

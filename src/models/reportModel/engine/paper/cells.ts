@@ -33,7 +33,7 @@ export const isChosen = (value: string, code: string) => value.trim() !== '' && 
 export const optionText = (field: OptionsField, value: string) => field.options.find((option) => isChosen(value, option.code))?.text ?? ''
 
 /** A measured value between its label and its unit; `missing` stands for none. */
-export function measuredText({ label, unit, joined }: TextField, value: string, missing: string): string {
+export function measuredText({ label, unit = '', joined }: TextField, value: string, missing: string): string {
   return label || unit ? `${label}${label && !joined ? ' ' : ''}${value || missing} ${unit}` : value
 }
 

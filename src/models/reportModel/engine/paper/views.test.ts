@@ -19,6 +19,7 @@ it.each([
 ])('the record shows %s "%s" as "%s"', (code, value, text) => expect(recordedText(measured(code), value)).toBe(text))
 
 it('the report and the self-check report have their own blanks', () => {
+  expect(measuredText({ ...measured('P3_7_1_1'), label: '系数', unit: undefined }, '0.46', '')).toBe('系数 0.46 ')
   expect(measuredText(measured('P3_7_1_1'), '', '_')).toBe('最大值 _ m')
   expect(measuredText(printedFields(form, form.views.selfCheck.measured)[0] as TextField, '', '')).toBe('通道  m')
 })
