@@ -40,8 +40,8 @@ it.each([
 ])('in region %s a record comes from a report, is stored, found and reported', async (region, record, report, question) => {
   const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', YQSB1_1: '1', JHRY: '8', UNQUALIFIED: '2.8（4）:B、2.1（1）:C' }
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: failed, message: '' })
-  const begun = (await reviewReports.own!.begin({ param: (name: string) => name } as AppWindow)).data!
-  const form = withItems(reinspectionForm(region), reviewReports.own!.itemsOf(begun))
+  const begun = (await reviewReports.ownItems!.begin({ param: (name: string) => name } as AppWindow)).data!
+  const form = withItems(reinspectionForm(region), reviewReports.ownItems!.of(begun))
   const values = { ...loadedValues(form, begun), ...change(form, {}, 'P2_1', '4'), P1_2: ' 已更换 ' }
   const context = { staffId: '7', unitId: '7', regionCode: region, sinfoId: '11', liftId: '5', inspector: '7', reportUrl: `../reportModel/${region}/liftRecordFJ.html` }
 
@@ -56,7 +56,7 @@ it.each([
   const found = (await reviewReports.find(form, 'F1', 7)).data!
   expect(postAjax).toHaveBeenLastCalledWith(expect.stringContaining('queryVqReviewReportModeById'), question)
   expect(found.TRTID).toBe(9)
-  expect(loadedValues(withItems(form, reviewReports.own!.itemsOf(found)), found)).toEqual(values)
+  expect(loadedValues(withItems(form, reviewReports.ownItems!.of(found)), found)).toEqual(values)
 
   const steps = { year: '', key: '9', verifier: '8', verifiedOn: '', auditor: '6', agency: { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' } }
   await reviewReports.report(form, reader({ ...values, JYJL: '2' }), context, steps, 'F1')

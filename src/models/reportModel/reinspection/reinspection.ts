@@ -4,17 +4,15 @@ import { recordForm, vary } from '../engine/form/form'
 import type { SavingChanges } from '../engine/form/saving'
 import { section } from '../engine/form/sections'
 
-const trimmed = { trimmed: true }
-
 /** Whose lift it is, and which. */
-export const identityFields = [text('SYDWMC', '使用单位名称', trimmed), text('DWNBH', '单位内编号', trimmed)]
+export const identityFields = [text('SYDWMC', '使用单位名称'), text('DWNBH', '单位内编号')]
 
 export const liftFields = [
-  text('SBDM', '设备代码', trimmed),
-  text('SBPZ', '设备品种', trimmed),
-  text('SYDJZBH', '使用登记证编号', trimmed),
-  text('SBSYDD', '设备使用地点', trimmed),
-  text('YQSB', '主要检验仪器设备', { length: 500, lines: true, ...trimmed }),
+  text('SBDM', '设备代码'),
+  text('SBPZ', '设备品种'),
+  text('SYDJZBH', '使用登记证编号'),
+  text('SBSYDD', '设备使用地点'),
+  text('YQSB', '主要检验仪器设备', { length: 500, lines: true }),
 ]
 
 export const endingFields = [options('JYJL', '复检结论', [[1, '复检合格'], [2, '复检不合格']]), day('XCJYRQ', '下次检验日期')]

@@ -12,7 +12,7 @@ import { accepted, loadedValues } from '../form/stored'
 import { secondInspector } from './staff'
 
 /** Fills a page that has just opened. */
-export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.own ? prefill(state) : loadRecord(state))
+export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
 
 /** A record as the server holds it. */
 export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
@@ -20,15 +20,15 @@ export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: 
 export async function loadRecord(state: RecordState) {
   const shown = state.loading
   state.loading = 'running'
-  const { own } = state.kind.archive
-  const answer = await waiting(() => (own && !state.code ? own.begin(state.page) : fetchRecord(state, state.code)))
+  const { ownItems } = state.kind.archive
+  const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page) : fetchRecord(state, state.code)))
   const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
     state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
-  if (own) state.form = withItems(state.form, own.itemsOf(stored))
+  if (ownItems) state.form = withItems(state.form, ownItems.of(stored))
   Object.assign(state.values, loadedValues(state.form, stored))
   const [inspector = '', second = ''] = textOf(stored.JYRY).split(',')
   if (state.form.byCode.has(secondInspector)) state.values[secondInspector] = second

@@ -5,9 +5,9 @@ import { textOf } from '@/host/text'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { formItem, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
-import { fieldsIn } from '../form/sections'
+import { codesIn } from '../form/sections'
 import { recordPath, type Archive, type Stored } from './archive'
-import { fieldValues, type RecordContext } from './requests'
+import type { RecordContext } from './requests'
 
 const reviews = '/hqlx/vrmo/VqReviewReportMode'
 
@@ -17,13 +17,12 @@ const typed = ({ saving }: RecordForm, type: number) => (saving.ownTypes ? { typ
 /** What a re-inspection repeats, in small letters, with its items as a list. */
 function body(form: RecordForm, read: Read, context: RecordContext) {
   const { staffId, unitId, regionCode, sinfoId, liftId, reportUrl, inspector } = context
-  const facts = { ...form, fields: form.sections.flatMap((section) => (section.kind === 'items' ? [] : fieldsIn(section))) }
-  const entries = Object.entries(fieldValues(facts, read)).map(([code, value]) => [code.toLowerCase(), value])
+  const entries: Values = Object.fromEntries(codesIn(form, 'entries').map((code) => [code.toLowerCase(), read(code).trim()]))
   return {
     staffId, unitId, regionCode, sinfoId, liftId,
     modeurl: reportUrl,
     ...typed(form, form.reportType),
-    ...(Object.fromEntries(entries) as Values),
+    ...entries,
     vqFailProjectModeList: sentItems(form, read),
     jyry: inspector,
   }
@@ -34,7 +33,9 @@ const stepKeys = ({ key, verifier, auditor }: Steps, code: string) => ({ fjId: k
 
 /** A stored re-inspection in the codes of the forms. */
 function inFormCodes(stored: Stored): Stored {
-  const items = (stored.vqFailProjectModeList ?? []) as RepeatedItem[]
+  const items = ((stored.vqFailProjectModeList ?? []) as Stored[]).map(({ p0, p1, p2, p3, p4 }): RepeatedItem => ({
+    p0: textOf(p0), p1: textOf(p1), p2: textOf(p2), p3: textOf(p3), p4: textOf(p4),
+  }))
   const entries = Object.entries(stored).map(([name, value]) => [name.toUpperCase(), value])
   return { ...Object.fromEntries(entries), TRTID: stored.fjId, items, ...itemValues(items) }
 }
@@ -64,12 +65,12 @@ export const reviewReports: Archive = {
       modeurl: context.reportUrl.replace(/[^/]*$/, 'liftReportFJ.html'),
       jyjl: read('JYJL') === '1' ? '复检合格' : '复检不合格',
     }),
-  own: {
+  ownItems: {
     async begin(page) {
       const question = { REPORTCODE: page.param('reportCode'), unitId: session('unitIdVq'), REPORTTYPE: 2 }
       const answer = await postAjax<Stored | null>(recordPath, question)
       return answer.data ? { ...answer, data: { ...fromReport(answer.data), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
     },
-    itemsOf: (stored) => (stored.items as RepeatedItem[]).map(formItem),
+    of: (stored) => (stored.items as RepeatedItem[]).map(formItem),
   },
 }
