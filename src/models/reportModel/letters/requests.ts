@@ -4,7 +4,7 @@ import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
-import { recordPath, type Stored } from '../engine/record/archive'
+import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { fieldsOf, type Letter } from './letters'
 
 /** The letter of this kind about a report; null when there is none. */
@@ -21,8 +21,8 @@ export const newLetter = ({ param }: AppWindow): Values => ({
 
 /** What a letter says of the problems, as the report lists them; '' without any. */
 export async function problemsOf(reportCode: string): Promise<string> {
-  const answer = await postAjax<Stored | null>(recordPath, { REPORTCODE: reportCode, unitId: session('unitIdVq'), REPORTTYPE: 2 })
-  const items = textOf(answer.data?.UNQUALIFIED).replace(/[BC:]/g, '')
+  const report = await findPeriodicReport(reportCode)
+  const items = textOf(report.data?.UNQUALIFIED).replace(/[BC:]/g, '')
   return items && `该报告${items}项存在问题`
 }
 

@@ -29,6 +29,9 @@ export async function findTemplate(question: Fields): Found {
   return answer.data ? { ...answer, data: flatRecord(answer.data) } : answer
 }
 
+/** The report of a periodic inspection. */
+export const findPeriodicReport = (code: string) => findTemplate({ REPORTCODE: code, unitId: session('unitIdVq'), REPORTTYPE: 2 })
+
 export const reportTemplates: Archive = {
   find: (_, code, type, unitId = session('unitIdVq')) => findTemplate({ REPORTCODE: code, unitId, REPORTTYPE: type }),
   add: (...record) => postAjax(`${templates}/addVqTestReportTemplate`, addBody(...record)),

@@ -27,12 +27,14 @@ export interface InspectionKind {
 const words = { add: '上传记录', added: '原始记录新增成功!', change: '修改记录', changed: '报告修改成功!' }
 
 const periodic: InspectionKind = {
-  archive: reportTemplates, mode: 'recordFalg', words, testProp: 1, recordType: 3, reportType: 2, selfCheckType: 1, recordCode: 'origlCode', reportCode: 'reportCode',
+  archive: reportTemplates, mode: 'recordFalg', words,
+  testProp: 1, recordType: 3, reportType: 2, selfCheckType: 1, recordCode: 'origlCode', reportCode: 'reportCode',
   sheet: 'taskManage', picker: 'vqReportModal', verification: 'liftRecordJH', audit: 'liftReportCHECK', approval: 'liftReportAPPROVE',
 }
 
 const supervision: InspectionKind = {
-  archive: reportTemplates, mode: 'recordFalg', words, testProp: 2, recordType: 5, reportType: 4, selfCheckType: 10, recordCode: 'inspectRecord', reportCode: 'inspectCode',
+  archive: reportTemplates, mode: 'recordFalg', words,
+  testProp: 2, recordType: 5, reportType: 4, selfCheckType: 10, recordCode: 'inspectRecord', reportCode: 'inspectCode',
   sheet: 'taskManageJJ', picker: 'jjReportModal', verification: 'jjRecordJH', audit: 'jjReportCHECK', approval: 'jjReportAPPROVE',
 }
 

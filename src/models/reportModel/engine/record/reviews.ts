@@ -6,7 +6,7 @@ import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { formItem, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
 import { codesIn } from '../form/sections'
-import { recordPath, type Archive, type Stored } from './archive'
+import { findPeriodicReport, type Archive, type Stored } from './archive'
 import type { RecordContext } from './requests'
 
 const reviews = '/hqlx/vrmo/VqReviewReportMode'
@@ -67,8 +67,7 @@ export const reviewReports: Archive = {
     }),
   ownItems: {
     async begin(page) {
-      const question = { REPORTCODE: page.param('reportCode'), unitId: session('unitIdVq'), REPORTTYPE: 2 }
-      const answer = await postAjax<Stored | null>(recordPath, question)
+      const answer = await findPeriodicReport(page.param('reportCode'))
       return answer.data ? { ...answer, data: { ...fromReport(answer.data), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
     },
     of: (stored) => (stored.items as RepeatedItem[]).map(formItem),
