@@ -46,7 +46,6 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await says(inspector, '请选择检验人员!')
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
-  await sign(inspector, 'checkMan')
   await field(inspector, 'P3_7_1_1').fill('0.1')
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '提交校核')
@@ -87,7 +86,6 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   const lift = await field(inspector, 'SBDM').inputValue()
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
-  await sign(inspector, 'checkMan')
   await judge(inspector, 'weather', 3)
   await field(inspector, 'temperature').fill('21')
   for (const [code, value] of [['P4_6_1_1', '3'], ['P4_6_1_2', '5'], ['P4_6_1_3', '3'], ['P10_3_1_1', '0.4']] as const) await field(inspector, code).fill(value)
@@ -100,12 +98,15 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await says(inspector, '原始记录新增成功!')
   const record = (await calls(app, add)).at(-1)!.fields
   expect(Object.keys(record)).toHaveLength(216)
-  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '1', weather: '3' })
+  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '1', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
 
   await approve(app, lift, {
     region: '36',
     sees: {
-      jiaohe: async (page) => expect(await front(page).getByRole('button', { name: '记录退回' }).count()).toBe(0),
+      jiaohe: async (page) => {
+        expect(await front(page).getByRole('button', { name: '记录退回' }).count()).toBe(0)
+        await field(page, 'confirmMan').getByRole('img').waitFor()
+      },
       shenhe: async (page) => {
         await screenshot(page, 'r36-escalator')
         await front(page).locator('[data-field=P4_7]', { hasText: '不合格' }).waitFor()

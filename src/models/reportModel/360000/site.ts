@@ -1,8 +1,8 @@
 import { day, options, text, type DrawingField, type KeptField } from '../engine/form/fields'
 import { section } from '../engine/form/sections'
 
-const signed = (code: string, label: string, required = true): [DrawingField, KeptField] => [
-  { kind: 'drawing', code, label, picture: `${code}Img`, required, recordOnly: true },
+const signed = (code: string, label: string, extra: Partial<DrawingField> = {}): [DrawingField, KeptField] => [
+  { kind: 'drawing', code, label, picture: `${code}Img`, required: true, recordOnly: true, ...extra },
   { kind: 'kept', code: `${code}Img`, label: '', recordOnly: true },
 ]
 
@@ -17,9 +17,9 @@ export const site = section('entries', '现场安全情况', {
     options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { recordOnly: true }),
     options('confirmResult', '现场安全确认', [[1, '符合检验条件'], [0, '不符合检验条件']], { recordOnly: true }),
     ...signed('cooperateMan', '配合人员签名'),
-    ...signed('checkMan', '检查人员签名'),
+    ...signed('checkMan', '检查人员签名', { signer: 'inspector' }),
     day('confirmDate', '确认日期', { cancelled: '', recordOnly: true }),
     // Whoever confirms may do so after the inspector has sent the record.
-    ...signed('confirmMan', '确认人员签名', false),
+    ...signed('confirmMan', '确认人员签名', { signer: 'verifier', required: false }),
   ],
 })

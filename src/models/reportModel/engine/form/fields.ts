@@ -86,6 +86,8 @@ export interface ListField extends Common {
 export interface DrawingField extends Common {
   kind: 'drawing'
   picture: string
+  /** Whose stored signature serves until somebody draws one. */
+  signer?: 'inspector' | 'verifier'
 }
 
 /** What the page and its drafts keep beside the record. No request sends it by itself. */

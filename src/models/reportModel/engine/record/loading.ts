@@ -9,7 +9,7 @@ import { codesIn, sectionOf } from '../form/sections'
 import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
-import { secondInspector } from './staff'
+import { secondInspector, signForStaff } from './staff'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
@@ -46,6 +46,7 @@ export async function loadRecord(state: RecordState) {
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector' && state.verifier) state.handler = state.verifier
   drawCurrents(state)
+  void signForStaff(state)
 }
 
 /** What the server is asked for each source that it holds; a lift without a self-check report has no code to ask for. */
@@ -86,6 +87,7 @@ async function prefill(state: RecordState) {
     if (!answer.ok && answer.why !== 'refused') break
   }
   state.loading = 'done'
+  void signForStaff(state)
 }
 
 /** Milliseconds that the server has where the device knows the lift as well. */

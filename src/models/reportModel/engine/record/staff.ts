@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { serverFile, session } from '@/common/session'
+import type { RecordState } from './recordState'
 
 export interface Person {
   staffId: string
@@ -52,8 +53,25 @@ const signaturePaths = {
   firm: '/hqlx/vrmo/QlxVrmoMaintnStaff/queryZjFileUrlByStaffId',
 }
 
+/** The image of a person's signature; nothing when there is none. */
+async function signatureFile(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<{ fileUrl?: string; filePath?: string }> {
+  const answer = await postAjax<{ fileUrl?: string } | null>(signaturePaths[employer], { staffId })
+  return answer.ok && answer.data?.fileUrl ? answer.data : {}
+}
+
 /** The address of a person's signature image, or '' when there is none. */
-export async function signatureOf(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<string> {
-  const answer = await postAjax<{ fileUrl?: string }>(signaturePaths[employer], { staffId })
-  return answer.ok && answer.data?.fileUrl ? serverFile(answer.data.fileUrl) : ''
+export async function signatureOf(staffId: string, employer?: keyof typeof signaturePaths): Promise<string> {
+  const { fileUrl } = await signatureFile(staffId, employer)
+  return fileUrl ? serverFile(fileUrl) : ''
+}
+
+/** Puts the stored signatures of the record's own people where nobody has signed. */
+export async function signForStaff(state: RecordState) {
+  for (const field of state.form.fields) {
+    if (field.kind !== 'drawing' || !field.signer || !state[field.signer] || state.values[field.code]) continue
+    const { fileUrl, filePath = '' } = await signatureFile(state[field.signer])
+    // A record names the file without its folder, which takes six characters.
+    const file = filePath.slice(6)
+    if (file && !state.values[field.code]) Object.assign(state.values, { [field.code]: file, [field.picture]: fileUrl })
+  }
 }
