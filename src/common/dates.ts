@@ -14,8 +14,8 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
 
 export const getNowFormatDate = () => dateText(new Date())
 
-/** This month of next year, such as 2027-12. */
-export const inAYear = () => dateText(new Date(new Date().getFullYear() + 1, new Date().getMonth()), 'month')
+/** The month a year after a day, such as 2027-12. */
+export const inAYear = (day = getNowFormatDate()) => day && `${Number(day.slice(0, 4)) + 1}${day.slice(4, 7)}`
 
 const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
 

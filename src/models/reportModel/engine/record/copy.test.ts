@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { postAjax } from '@/common/postAjax'
 import { toast } from '@/host/dialogs'
 import { liftRecordJJ as form } from '../../140000/supervisionTraction'
+import { supervisionTraction } from '../../360000/supervisionTraction'
 import { blankValues } from '../form/stored'
 import { copyRecord, pasteRecord } from './copy'
 import { kindOf } from './kinds'
@@ -43,4 +44,15 @@ it('says so when the copied record is gone', async () => {
   answer(null)
   await pasteRecord(record)
   expect([said(), record.values.F4, record.unsaved]).toEqual(['没有找到复制的记录！', '原有', undefined])
+})
+
+it('copies a record as it stands, without signatures, to lifts of its category', async () => {
+  const regional = supervisionTraction(form)
+  copyRecord(open({ form: regional, values: { XH: 'TWJ', P2_2_1: '2', checkMan: 'a.png' } }))
+  expect(said()).toBe('报告复制成功')
+  const record = open({ form: regional, values: { XH: 'TKJ', checkMan: 'b.png' } })
+  await pasteRecord(record)
+  expect(record.values).toMatchObject({ XH: 'TWJ', P2_2_1: '2', checkMan: 'b.png' })
+  await pasteRecord(open({ form: { ...regional, category: '其他类型电梯' } }))
+  expect(said()).toBe('电梯类型不匹配!')
 })

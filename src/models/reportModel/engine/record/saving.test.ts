@@ -3,9 +3,11 @@ import { postAjax, type Fields } from '@/common/postAjax'
 import { toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
+import { liftRecordJJ } from '../../140000/supervisionTraction'
+import { supervisionTraction } from '../../360000/supervisionTraction'
 import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
-import { saveRecord, submitToVerifier } from './saving'
+import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
@@ -69,4 +71,20 @@ it('goes on naming the verifier who has got the record, where the page stays ope
   const record = open({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } }, mode: 'inspector', code: 'R1' })
   for (const save of [saveRecord, submitToVerifier, saveRecord]) await save(record)
   expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6'])
+})
+
+it('audits only whole records where the form says so', async () => {
+  const regional = supervisionTraction(liftRecordJJ)
+  const values = Object.fromEntries(regional.fields.map((field) => [field.code, field.kind === 'landings' ? 'thead' : '1']))
+  const record = open({ form: regional, mode: 'verifier', handler: '', values: { ...values, X2_1: '' } })
+  const said = []
+  for (const handler of ['', '6']) {
+    record.handler = handler
+    await submitToAuditor(record)
+    said.push(vi.mocked(toast).mock.lastCall![0])
+  }
+  expect([said, sent]).toEqual([['请选择审核人!', '请将检验项选择完整!'], []])
+  record.values.X2_1 = '3'
+  await submitToAuditor(record)
+  expect(sent.map(([operation]) => operation)).toEqual(['updateVqTestReportTemplate', 'addVqTestReportTemplate'])
 })
