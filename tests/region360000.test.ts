@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, back, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
+import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
 
 const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 
@@ -117,4 +117,51 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   const report = (await calls(app, add)).at(-1)!.fields
   expect(Object.keys(report)).toHaveLength(216)
   expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4' })
+})
+
+test('a new installation is measured only where its documents do not suffice, and lends its record to the next lift', async () => {
+  const inspector = await as(app, 'jianyan36')
+  await openTask(inspector, '008')
+  await openRecord(inspector, 1, '监督记录')
+  const lift = await field(inspector, 'SBDM').inputValue()
+  await tap(inspector, '提交校核')
+  await says(inspector, '请先选择校核人')
+  await choosePerson(inspector, '选择校核人')
+  await sign(inspector, 'cooperateMan')
+  await sign(inspector, 'checkMan')
+  for (const [code, value] of [['P3_7_1_1', '0.1'], ['P6_9_1_1', '8'], ['P6_9_2_1', '8'], ['F3_1_1', '0.46']] as const) await field(inspector, code).fill(value)
+  await typeCell(inspector, '层站', ['1'])
+  await passAll(inspector)
+  await chooseNextDate(inspector)
+
+  const sills = front(inspector).locator('.landings tr', { hasText: '6.1门地坎距离' }).locator('td')
+  expect(new Set(await sills.allInnerTexts())).toEqual(new Set(['/']))
+  await judge(inspector, 'P6_1_1', 2)
+  await field(inspector, 'X6_1').selectOption('1')
+  await tap(inspector, '提交校核')
+  await says(inspector, '请将单选框选择完整!')
+  expect(await sills.evaluateAll((cells) => cells.every((cell) => cell.matches('.missing')))).toBe(true)
+  await screenshot(inspector, 'r36-supervision')
+  await judge(inspector, 'P6_1_1', 1)
+  await field(inspector, 'X6_1').selectOption('3')
+  await tap(inspector, '复制记录')
+  await says(inspector, '报告复制成功')
+  await tap(inspector, '提交校核')
+  await says(inspector, '原始记录新增成功!')
+
+  await openRecord(inspector, 2, '监督记录')
+  await tap(inspector, '粘贴记录')
+  await says(inspector, '获取复制记录成功！')
+  expect([await field(inspector, 'F3_1_1').inputValue(), await field(inspector, 'checkMan').innerText()]).toEqual(['0.46', '点击添加签名'])
+
+  await approve(app, lift, {
+    region: '36',
+    inspection: '监检',
+    sees: {
+      jiaohe: async (page) => expect(await front(page).getByRole('button', { name: '复制记录' }).count()).toBe(0),
+      shenhe: (page) => front(page).locator('[data-field=P6_1_1]', { hasText: '资料确认符合' }).waitFor(),
+    },
+  })
+  const report = (await calls(app, add)).at(-1)!.fields
+  expect(report).toMatchObject({ SGLB: '安装', JYRY: '3600001', Z6_1: '1', X6_1: '3', REPORTTYPE: '4' })
 })

@@ -184,6 +184,7 @@ it.each<[string, RecordForm | undefined]>([
   ['513400/YYYJF/liftReportZJAZDetail', supervision['510000'].YYYJF],
   ['320000/ZWDT/liftReportZJZWDetail', dumbwaiters[1]!.DJ],
   ['320000/ZWDT/liftReportZJZWAZDetail', undefined],
+  ['360000/ZDFT/liftRecordJJZd', escalators[0]!.JJ],
   ['999999/YYYJF/liftRecordDJ', undefined],
 ])('shows at %s the form of its region and lift kind', async (address, form) => {
   const shown = await findFormPage(`models/reportModel/${address}`)

@@ -20,7 +20,7 @@ const seen = [
 ]
 
 /** What was found at the doors: the car's and one for each landing, up to 40. */
-export function landingTable(rows: LandingRow[]) {
+export function doorTable(rows: LandingRow[]) {
   const table: LandingField = {
     kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', rows, judges: {},
     preset: () => emptyTable(table), required: true, recordOnly: true,
@@ -28,11 +28,11 @@ export function landingTable(rows: LandingRow[]) {
   return appendix('landings', '层门检验记录表', { fields: [table] })
 }
 
-export const landings = landingTable([...gaps(doors), ...seen, ...gaps(sills)])
+export const landings = doorTable([...gaps(doors), ...seen, ...gaps(sills)])
 const [table] = landings.fields
 
 /** Under supervision each door is measured, unless the documents suffice. */
-export const supervisionLandings = landingTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')])
+export const supervisionLandings = doorTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')])
 
 /** The same table in the maintenance firm's report. */
 export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5' }] })

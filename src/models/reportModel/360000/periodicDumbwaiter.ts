@@ -4,7 +4,7 @@ import { vary, type RecordForm } from '../engine/form/form'
 import { inTwoColumns } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import { sectionOf } from '../engine/form/sections'
-import { floors, landingTable, taken } from './landings'
+import { floors, doorTable, taken } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 import { wholeRecord } from './record'
 
@@ -13,7 +13,7 @@ const category = '其他类型电梯'
 /** The region's periodic record of a dumbwaiter. */
 export function periodicDumbwaiter(base: RecordForm): RecordForm {
   const { rows } = sectionOf(base, 'landings')!.fields[0]
-  const landings = landingTable(rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) })))
+  const landings = doorTable(rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) })))
   const gaps = rows.filter((row) => row.judges === 'P6_2_1').map((row) => row.label)
   const form = periodicRecord(vary(base, { category, sections: [reported(sectionOf(base, 'facts')!)] }), {
     draftName: '记录',
