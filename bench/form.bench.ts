@@ -3,16 +3,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build } from 'vite'
-import type { Bench } from '../scripts/bench.ts'
+import type { Bench, Measurement } from '../scripts/bench.ts'
 import { startServer } from '../server/main.ts'
 
-interface Times {
-  forms: { name: string; bare: number; whole: number; tap: number }[]
-  tapDoubled: number
-  draft: { time: number; longest: number }
-}
+const forms = { periodic: 'Periodic form', supervision: 'Supervision form', doubled: 'Periodic form with twice its items' }
 
-/** Forms, each beside a bare table of the same controls, in one page. */
+/** Forms, each beside a bare table of the same controls. */
 const form: Bench = async ({ browser }) => {
   const dist = mkdtempSync(join(tmpdir(), 'form-bench-'))
   await build({
@@ -22,18 +18,27 @@ const form: Bench = async ({ browser }) => {
     logLevel: 'error',
   })
   const server = await startServer({ dist })
-  try {
+  /** In a page of its own: what another form has left behind takes time too. */
+  async function measured<T>(what: string) {
     const page = await browser.newPage({ viewport: { width: 844, height: 390 } })
     await page.goto(server.url)
-    const { forms, tapDoubled, draft } = (await page.evaluate('measure()')) as Times
+    const times = (await page.evaluate(what)) as T
     await page.context().close()
-    return [
-      ...forms.flatMap(({ name, bare, whole, tap }) => [
+    return times
+  }
+  try {
+    const rows: Measurement[] = []
+    for (const [form, name] of Object.entries(forms)) {
+      const { bare, whole, tap } = await measured<Record<'bare' | 'whole' | 'tap', number>>(`measure('${form}')`)
+      rows.push(
         { name: `${name}: a bare table with the same controls`, value: bare, unit: 'ms' },
         { name: `${name}: the whole form, mounted`, value: whole, unit: 'ms', limit: Math.round(3 * bare) },
         { name: `${name}: a tap until the page shows its results`, value: tap, unit: 'ms', limit: 2 },
-      ]),
-      { name: 'Periodic form: a tap on a form with twice its items', value: tapDoubled, unit: 'ms', limit: 2 },
+      )
+    }
+    const draft = await measured<Record<'time' | 'longest', number>>('storing()')
+    return [
+      ...rows,
       { name: 'Form: storing a draft', value: draft.time, unit: 'ms', limit: 50 },
       { name: 'Form: longest frame while storing drafts', value: draft.longest, unit: 'ms', limit: 50 },
     ]

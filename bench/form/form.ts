@@ -2,7 +2,7 @@ import 'vant/lib/index.css'
 import '@/style.css'
 import { createApp, nextTick, type Component } from 'vue'
 import { pageStorage } from '@/host/storage'
-import { frames, openWindow, windowKey } from '@/host/windows'
+import { openWindow, windowKey } from '@/host/windows'
 import { liftRecordDJ } from '@/models/reportModel/140000/periodicTraction'
 import { liftRecordJJWu } from '@/models/reportModel/140000/supervisionMachineRoomless'
 import RecordPage from '@/models/reportModel/engine/page/RecordPage.vue'
@@ -89,19 +89,17 @@ async function storing() {
   return { time: median(times), longest }
 }
 
-async function measure() {
-  pageStorage.set('vqServer', location.origin)
-  pageStorage.set('staffIdVq', '7')
-  // The record starts empty: only the page itself is measured.
-  globalThis.fetch = async () => new Response('{"flag":"0"}')
-  mounting(BareTable, liftRecordDJ)
-  const forms = []
-  for (const [name, form] of [['Periodic form', liftRecordDJ], ['Supervision form', liftRecordJJWu]] as const) {
-    forms.push({ name, bare: mounting(BareTable, form), whole: mounting(RecordPage, form), tap: await tapping(form) })
-  }
-  const tapDoubled = await tapping(doubled)
-  frames.splice(0)
-  return { forms, tapDoubled, draft: await storing() }
+pageStorage.set('vqServer', location.origin)
+pageStorage.set('staffIdVq', '7')
+// The record starts empty: only the page itself is measured.
+globalThis.fetch = async () => new Response('{"flag":"0"}')
+
+const forms = { periodic: liftRecordDJ, supervision: liftRecordJJWu, doubled }
+
+async function measure(name: keyof typeof forms) {
+  const form = forms[name]
+  mounting(BareTable, form)
+  return { bare: mounting(BareTable, form), whole: mounting(RecordPage, form), tap: await tapping(form) }
 }
 
-Object.assign(globalThis, { measure })
+Object.assign(globalThis, { measure, storing })
