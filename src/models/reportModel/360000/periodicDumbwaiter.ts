@@ -1,10 +1,10 @@
 import { reported } from '../140000/blocks'
-import { options, type LandingRow } from '../engine/form/fields'
+import type { LandingRow } from '../engine/form/fields'
 import { vary, type RecordForm } from '../engine/form/form'
 import { inTwoColumns } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import { sectionOf } from '../engine/form/sections'
-import { floors, doorTable, taken } from './landings'
+import { doorTable, floors, taken } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 import { wholeRecord } from './record'
 
@@ -23,13 +23,14 @@ export function periodicDumbwaiter(base: RecordForm): RecordForm {
     register: alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'], unlessZero),
   })
   return vary(wholeRecord(form), {
+    prefill: { unknown: '获取自检报告信息失败' },
     // The next inspection follows from this one.
     drop: ['XCJYRQ'],
     change: {
       SBLB: { preset: category },
       P6_2_1_1: { readonly: true, required: false },
       // As the register counts them.
-      KZFS: { options: options('', '', [[5, '按钮控制'], [1, '集选']]).options },
+      KZFS: { options: [{ code: '5', text: '按钮控制' }, { code: '1', text: '集选' }] },
     },
   })
 }

@@ -1,6 +1,6 @@
 import { getNowFormatDate } from '@/common/dates'
 import { judgeDistance } from '../140000/tractionJudges'
-import { options, text } from '../engine/form/fields'
+import { text } from '../engine/form/fields'
 import { item, measured, vary, type RecordForm } from '../engine/form/form'
 import type { Wording } from '../engine/form/results'
 import { installerReport } from './firmReport'
@@ -34,7 +34,7 @@ export function supervisionMachineRoomless(base: RecordForm): RecordForm {
   return vary(wholeRecord(form), {
     change: {
       JYRQ: { preset: getNowFormatDate },
-      confirmResult: { options: options('', '', [[1, '符合检验条件'], [2, '不符合检验条件']]).options },
+      confirmResult: { options: [{ code: '1', text: '符合检验条件' }, { code: '2', text: '不符合检验条件' }] },
     },
     saving: { uncopiedByVerifier: true },
   })

@@ -46,9 +46,7 @@ export interface Prefill {
   unknown?: string
 }
 
-export interface PrefillChanges {
-  presets?: Values
-  asks?: SourceName[]
+export interface PrefillChanges extends Partial<Omit<Prefill, 'sources'>> {
   /** What fields take otherwise, source by source. */
   sources?: Partial<Record<SourceName, Source['fields']>>
 }
