@@ -1,6 +1,5 @@
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
 import { item, type RecordForm } from '../engine/form/form'
-import { emptyTable } from '../engine/form/landings'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import { section, type Item } from '../engine/form/sections'
@@ -85,7 +84,7 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
       P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
       P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
     },
-    firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, codes: { F5: { '': emptyTable(firmsLandings.fields[0]) } } },
+    firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings },
   })
 
 export function periodicMachineRoomless(base: RecordForm): RecordForm {
