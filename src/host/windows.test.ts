@@ -22,6 +22,17 @@ test('an open window comes to the front as it is', () => {
   expect(frontWindow()?.id).toBe('b')
 })
 
+test('a window that has closed leaves the next one with its id alone', () => {
+  const first = openWindow('models/a', { liftId: 1 })
+  first.close()
+  openWindow('models/b')
+  const next = openWindow('models/a', { liftId: 2 })
+  first.close()
+  first.show()
+  expect(stack()).toEqual(['b', 'a'])
+  expect(frontWindow()).toBe(next)
+})
+
 test('what is no value is none', () => {
   const { param } = openWindow('models/a', { a: undefined, b: null, c: 'undefined', d: 0 })
   expect(['a', 'b', 'c', 'd', 'e'].map(param)).toEqual(['', '', '', '0', ''])

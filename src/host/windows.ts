@@ -99,29 +99,14 @@ const comesBack = ({ unsaved, window }: Frame, page: string, params: Params) =>
  * only a page that is asked to show something else, and would lose nothing, starts anew.
  */
 export function openWindow(page: string, params: Params = {}, options: OpenOptions = {}): AppWindow {
-  const { id = fileName(page), parent, hidden = false, animation = 'slide' } = options
+  const { id = fileName(page) } = options
   const open = frameOf(id)
   if (open && comesBack(open, page, params)) {
     open.window.show()
     return open.window
   }
   open?.window.close()
-  const frame: Frame = shallowReactive({
-    window: makeWindow(id, page, params),
-    parent,
-    component: undefined,
-    props: {},
-    trouble: undefined,
-    visible: !hidden,
-    animation,
-    landscape: false,
-    backAction: undefined,
-    unsaved: undefined,
-    reloadAction: undefined,
-    listeners: [],
-    life: 0,
-    serial: ++opened,
-  })
+  const frame = makeFrame(id, page, params, options)
   frames.push(frame)
   void load(frame)
   return frame.window
@@ -147,63 +132,62 @@ function forget(frame: Frame) {
   frame.listeners = []
 }
 
-function makeWindow(id: string, page: string, params: Params): AppWindow {
-  return {
+/** A window that has closed touches nothing any more, not even the next one with its id: an answer may come late. */
+function makeFrame(id: string, page: string, params: Params, { parent, hidden = false, animation = 'slide' }: OpenOptions): Frame {
+  const isOpen = () => frames.includes(frame)
+  const window: AppWindow = {
     id,
     page,
     params,
     param: (name) => textOf(params[name]),
     reload() {
-      const frame = frameOf(id)
-      if (!frame) return
+      if (!isOpen()) return
       if (frame.reloadAction) return frame.reloadAction()
       forget(frame)
       frame.life += 1
       if (!frame.component) void load(frame)
     },
     close() {
-      const frame = frameOf(id)
-      if (!frame) return
+      if (!isOpen()) return
       forget(frame)
       frames.splice(frames.indexOf(frame), 1)
     },
     show(animation) {
-      const frame = frameOf(id)
-      if (!frame) return
+      if (!isOpen()) return
       if (animation) frame.animation = animation
       frame.visible = true
-      if (!frame.parent && frames.at(-1) !== frame) {
+      if (!parent && frames.at(-1) !== frame) {
         frames.splice(frames.indexOf(frame), 1)
         frames.push(frame)
       }
     },
-    hide() {
-      const frame = frameOf(id)
-      if (frame) frame.visible = false
-    },
+    hide: () => void (frame.visible = false),
     send(event, detail = {}) {
-      for (const [heard, listener] of frameOf(id)?.listeners ?? []) if (heard === event) listener(detail)
+      for (const [heard, listener] of frame.listeners) if (heard === event) listener(detail)
     },
-    on(event, listener) {
-      frameOf(id)?.listeners.push([event, listener])
-    },
-    onBack(action) {
-      const frame = frameOf(id)
-      if (frame) frame.backAction = action
-    },
-    keepWhile(unsaved) {
-      const frame = frameOf(id)
-      if (frame) frame.unsaved = unsaved
-    },
-    onReload(action) {
-      const frame = frameOf(id)
-      if (frame) frame.reloadAction = action
-    },
-    landscape() {
-      const frame = frameOf(id)
-      if (frame) frame.landscape = true
-    },
+    on: (event, listener) => void frame.listeners.push([event, listener]),
+    onBack: (action) => void (frame.backAction = action),
+    keepWhile: (unsaved) => void (frame.unsaved = unsaved),
+    onReload: (action) => void (frame.reloadAction = action),
+    landscape: () => void (frame.landscape = true),
   }
+  const frame: Frame = shallowReactive({
+    window,
+    parent,
+    component: undefined,
+    props: {},
+    trouble: undefined,
+    visible: !hidden,
+    animation,
+    landscape: false,
+    backAction: undefined,
+    unsaved: undefined,
+    reloadAction: undefined,
+    listeners: [],
+    life: 0,
+    serial: ++opened,
+  })
+  return frame
 }
 
 /** The window that the calling component is drawn in. */
