@@ -17,7 +17,9 @@ export type Answer<T> =
 const loginPage = 'models/login/login'
 
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
-const failed = { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' } as const
+
+/** What most pages say when the server can't be reached, and many when it refuses. */
+export const noNetwork = '网络连接异常!'
 
 /**
  * Posts form fields to the chosen server. Never throws: every outcome is an answer.
@@ -64,11 +66,13 @@ export async function sendQuietly<T>(path: string, body: BodyInit, headers: Reco
     openWindow(loginPage, { interrupts }, { id: loginPage })
     return stopped
   }
-  return reply?.body ? readReply<T>(reply.body) : failed
+  return readReply<T>(reply)
 }
 
 /** The reply envelope as an answer: only the flag 1 is a success. */
-export function readReply<T>(body: Record<string, unknown>): Answer<T> {
+export function readReply<T>(reply: HttpReply | undefined): Answer<T> {
+  const body = reply?.body
+  if (!body) return { ok: false, why: 'failed', data: undefined, message: noNetwork }
   const message = typeof body['message'] === 'string' ? body['message'] : ''
   const data = body['data'] as T
   return String(body['flag']) === '1' ? { ok: true, data, message } : { ok: false, why: 'refused', data, message }

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { toast } from '@/host/dialogs'
-import { postAjax, type Fields } from './postAjax'
+import { noNetwork, postAjax, type Fields } from './postAjax'
 
 /** What a page shows of one answer: asked for as the page opens, there when it has come. After a failure the page offers TryAgain. */
 export function useData<T>(path: string, fields: Fields) {
@@ -10,7 +10,7 @@ export function useData<T>(path: string, fields: Fields) {
   async function load() {
     const answer = await postAjax<T>(path, fields)
     if (answer.ok) data.value = answer.data
-    else if (answer.why !== 'stopped') toast('网络连接异常!')
+    else if (answer.why !== 'stopped') toast(noNetwork)
     failed.value = !answer.ok
   }
   void load()

@@ -6,6 +6,7 @@ type Reply = Partial<Answer<unknown>>
 const { said, asked } = vi.hoisted(() => ({ said: [] as string[], asked: [] as { fields: Record<string, unknown>; answer: (reply: Reply) => void }[] }))
 vi.mock('@/host/dialogs', () => ({ toast: (text: string) => said.push(text) }))
 vi.mock('./postAjax', () => ({
+  noNetwork: '网络连接异常!',
   postAjax: (_: string, fields: Record<string, unknown>) => new Promise((answer) => asked.push({ fields, answer })),
 }))
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { toast } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
-import { postAjax, type Fields } from './postAjax'
+import { noNetwork, postAjax, type Fields } from './postAjax'
 
 export const pageSize = 10
 
@@ -16,8 +16,6 @@ interface Query<Row> {
   /** Shows them for a refused first page too, and says nothing more. */
   offlineWhenRefused?: boolean
 }
-
-const noNetwork = '网络连接异常!'
 
 /** A list that is fetched page by page. The latest request wins; a late reply of an earlier one is dropped. */
 export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenRefused }: Query<Row>) {

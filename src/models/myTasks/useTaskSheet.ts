@@ -1,5 +1,5 @@
 import { onBeforeUnmount, reactive } from 'vue'
-import { postAjax, type Fields } from '@/common/postAjax'
+import { noNetwork, postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
@@ -8,8 +8,6 @@ import { liftOf, storedLiftOf, type Lift } from './lifts'
 import type { TaskSheet } from './sheets'
 import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
 import { editedFields, taskTexts, type Task } from './taskFields'
-
-const noNetwork = '网络连接异常!'
 
 /** A task with its lifts, from the server or, without a network, from the device. */
 export function useTaskSheet(kind: TaskSheet, self: AppWindow) {

@@ -1,10 +1,12 @@
 import { config } from '@/common/config'
 import { readReply, type Answer } from '@/common/postAjax'
-import { mirrorSession, session, sessionKeys } from '@/common/session'
+import { loginKeys, mirrorSession, session, sessionKeys } from '@/common/session'
 import { credentials, type Credential } from '@/host/credentials'
+import { confirmDialog } from '@/host/dialogs'
 import { post } from '@/host/http'
 import { appStorage, pageStorage } from '@/host/storage'
 import { textOf } from '@/host/text'
+import { findWindow, frames, unsavedWindow } from '@/host/windows'
 
 /** What the server tells of a person who logs in, the token among it. */
 type Login = Record<string, unknown>
@@ -18,9 +20,9 @@ export async function askForSession({ account, digest }: Credential, area: strin
   }
   const fields = new URLSearchParams({ loginame: account, passwd: digest, unitDist: '04', appSign: '2' })
   const reply = await post(`${server}/hqlx/login/Logins/staffsLogin`, fields, undefined, timeout).catch(() => undefined)
-  if (!reply?.body) return { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' }
-  const answer = readReply<Login | undefined>(reply.body)
+  const answer = readReply<Login | undefined>(reply)
   if (answer.ok) return { ...answer, data: answer.data ?? {} }
+  if (answer.why === 'failed') return answer
   await credentials.clear()
   return { ...answer, message: '账号或者密码错误！' }
 }
@@ -38,4 +40,31 @@ export async function renewSession() {
   const answer = await askForSession(credential, pageStorage.get('vqAreaId'))
   // A logout in the meantime stands.
   if (answer.ok && textOf(answer.data.staffId) === session('staffIdVq')) keepSession(answer.data)
+}
+
+/** What a person leaves behind for the pages besides the session: the agency's certificate, a copied record. */
+const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId']
+
+/**
+ * Goes back to the login window, and closes whatever the person had open, so that the next one finds nothing of it.
+ * False when it holds entries that are to stay.
+ */
+export async function endSession(): Promise<boolean> {
+  const unsaved = unsavedWindow()
+  if (unsaved && !(await confirmDialog('打开的记录中有内容尚未上传或存储，仍要退出吗？', '提示', ['继续填写', '退出']))) {
+    unsaved.show()
+    return false
+  }
+  for (const key of [...loginKeys, ...leftBehind]) pageStorage.remove(key)
+  const launch = findWindow('login')
+  launch?.show()
+  for (const { window } of [...frames]) if (window !== launch) window.close()
+  return true
+}
+
+/** Ends the session for good: nothing stays on the device that logs in. */
+export async function logOut() {
+  if (!(await endSession())) return
+  for (const key of loginKeys) appStorage.remove(key)
+  await credentials.clear()
 }
