@@ -1,8 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
-
-const reports = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+import { addPaper, approve, as, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
 
 /** What is measured under supervision. */
 const measured = ['P3_4_1_1', 'P4_2_1_1', 'P4_2_2_1', 'P4_2_3_1', 'P4_6_1_1', 'P4_6_1_2', 'P4_6_1_3', 'P6_9_1_1', 'P10_3_1_1', 'P10_3_1_2', 'P10_3_2_1']
@@ -31,7 +29,6 @@ test('an escalator goes from its task to an approved report, with numbers mended
   await screenshot(page, 'escalator')
   await tap(page, '提交校核')
   await says(page, '原始记录新增成功!')
-  await page.context().close()
 
   await approve(app, lift, {
     sees: {
@@ -41,7 +38,7 @@ test('an escalator goes from its task to an approved report, with numbers mended
       },
     },
   })
-  const [record, report] = await calls(app, reports)
+  const [record, report] = await calls(app, addPaper)
   expect([Object.keys(record!.fields), Object.keys(report!.fields)].map((keys) => keys.length)).toEqual([225, 217])
   expect(report!.fields).toMatchObject({ SBPZ: '自动扶梯', MYSD: '0.65', JYJL: '1', UNQUALIFIED: '4.7（1）:C' })
 })
@@ -64,8 +61,7 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   await field(page, 'QXJD').fill('27')
   await tap(page, '提交校核')
   await says(page, '原始记录新增成功!')
-  await page.context().close()
 
   await approve(app, lift, { region: '65', inspection: '监检' })
-  expect((await calls(app, reports)).at(-1)!.fields).toMatchObject({ SBPZ: '自动扶梯', SGLB: '大修', QXJD: '27', P10_3_1_2: '2', JYJL: '1' })
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ SBPZ: '自动扶梯', SGLB: '大修', QXJD: '27', P10_3_1_2: '2', JYJL: '1' })
 })

@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
-
-const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+import { addPaper, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -19,12 +17,6 @@ async function sign(page: Page, name: string) {
   await page.mouse.up()
   await tap(page, '确定')
   await field(page, name).locator('img').waitFor()
-}
-
-/** Types into the second cell of a row: the first is the car door's. */
-async function typeCell(page: Page, row: string, keys: string[]) {
-  await front(page).locator('.landings tr', { hasText: row }).locator('td').nth(1).click()
-  for (const key of [...keys, '完成']) await page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
 }
 
 /** Passes every result that the form offers, and says of general items that nothing is left to see on site. */
@@ -52,9 +44,9 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await says(inspector, '请将单选框选择完整!')
 
   // The number of the first landing numbers the others.
-  await typeCell(inspector, '层站', ['1'])
+  await typeCell(inspector, '层站', ['1'], 2)
   expect(await front(inspector).locator('.landings tr').first().locator('td').allInnerTexts()).toEqual(['轿门', ...Array.from({ length: 12 }, (_, floor) => String(floor + 1))])
-  await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'])
+  await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'], 2)
   expect(await field(inspector, 'P6_3_1_1').inputValue()).toBe('4.5')
   await screenshot(inspector, 'r36-landings')
   await tap(inspector, '提交校核')
@@ -64,12 +56,12 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await screenshot(inspector, 'r36-items')
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
-  const record = (await calls(app, add)).at(-1)!.fields
+  const record = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(record)).toHaveLength(346)
   expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringContaining('√,√,/,/') })
 
   await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
-  const report = (await calls(app, add)).at(-1)!.fields
+  const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(report).toMatchObject({ JYRY: record.JYRY!.split(',')[0], P6_3_1_1: '4.5', JYJL: '1' })
 })
 
@@ -93,10 +85,8 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await judge(inspector, 'P4_7_1', 2)
   await says(inspector, '请重新选择!')
   await field(inspector, 'X4_7').selectOption('2')
-  await choosePerson(inspector, '选择校核人')
-  await tap(inspector, '提交校核')
-  await says(inspector, '原始记录新增成功!')
-  const record = (await calls(app, add)).at(-1)!.fields
+  await submitRecord(inspector)
+  const record = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(record)).toHaveLength(216)
   expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '1', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
 
@@ -114,7 +104,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
       },
     },
   })
-  const report = (await calls(app, add)).at(-1)!.fields
+  const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(report)).toHaveLength(216)
   expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4' })
 })
@@ -130,7 +120,7 @@ test('a new installation is measured only where its documents do not suffice, an
   await sign(inspector, 'cooperateMan')
   await sign(inspector, 'checkMan')
   for (const [code, value] of [['P3_7_1_1', '0.1'], ['P6_9_1_1', '8'], ['P6_9_2_1', '8'], ['F3_1_1', '0.46']] as const) await field(inspector, code).fill(value)
-  await typeCell(inspector, '层站', ['1'])
+  await typeCell(inspector, '层站', ['1'], 2)
   await passAll(inspector)
   await chooseNextDate(inspector)
 
@@ -162,6 +152,6 @@ test('a new installation is measured only where its documents do not suffice, an
       shenhe: (page) => front(page).locator('[data-field=P6_1_1]', { hasText: '资料确认符合' }).waitFor(),
     },
   })
-  const report = (await calls(app, add)).at(-1)!.fields
+  const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(report).toMatchObject({ SGLB: '安装', JYRY: '3600001', Z6_1: '1', X6_1: '3', REPORTTYPE: '4' })
 })

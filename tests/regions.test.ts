@@ -1,10 +1,9 @@
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { calls, startApp } from './app'
-import { approve, as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, says, tap } from './road'
+import { addPaper, approve, as, chooseNextDate, field, front, judge, openRecord, openTask, submitRecord } from './road'
 
 const app = await startApp()
 afterAll(app.close)
-afterEach(() => Promise.all(app.browser.contexts().map((context) => context.close())))
 
 interface Road {
   /** What follows the names of the region's accounts. */
@@ -30,9 +29,7 @@ test.each<[string, Road]>([
   expect(await front(inspector).getByRole('button', { name: '记录编号' }).count()).toBe(numbers)
   await judge(inspector, fails, 2)
   await chooseNextDate(inspector)
-  await choosePerson(inspector, '选择校核人')
-  await tap(inspector, '提交校核')
-  await says(inspector, '原始记录新增成功!')
+  await submitRecord(inspector)
 
   await approve(app, lift, {
     region: ending,
@@ -42,6 +39,6 @@ test.each<[string, Road]>([
     },
   })
 
-  const sent = (await calls(app, '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate')).at(-1)!.fields
+  const sent = (await calls(app, addPaper)).at(-1)!.fields
   expect(sent).toMatchObject({ ...report, MODEURL: `../reportModel/${report.MODEURL}` })
 })

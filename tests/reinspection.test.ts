@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { approve, as, back, choosePerson, chooseNextDate, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
+import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const find = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const add = '/hqlx/vrmo/VqReviewReportMode/addVqReviewReportMode'
@@ -19,9 +19,7 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   const lift = await field(page, 'SBDM').inputValue()
   for (const code of ['P2_8_4', 'P2_1_1', 'P2_5_1', 'P3_12_1', 'P4_1_1', 'P5_2_1']) await judge(page, code, 2)
   await chooseNextDate(page)
-  await choosePerson(page, '选择校核人')
-  await tap(page, '提交校核')
-  await says(page, '原始记录新增成功!')
+  await submitRecord(page)
 
   // Once there is a report, the user unit learns what it has to put right.
   const problems = '该报告2.1（1）、2.5（1）、2.8（4）、3.12（1）、4.1（1）、5.2（1）项存在问题'

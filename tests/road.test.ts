@@ -4,9 +4,8 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { calls, openPhone, practice, screenshot, startApp } from './app'
-import { as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap } from './road'
+import { addPaper, as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
 
-const add = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
 const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
@@ -15,12 +14,6 @@ const app = await startApp()
 afterAll(app.close)
 
 const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
-
-/** Fills the first cell of a row of the landing table. */
-async function typeCell(page: Page, row: string, keys: string[]) {
-  await front(page).locator('.landings tr', { hasText: row }).locator('td').first().click()
-  for (const key of [...keys, '完成']) await page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
-}
 
 const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
 
@@ -64,17 +57,17 @@ test('a record follows each tap, stays on the device without a network, and is u
   await chooseNextDate(page)
 
   // Neither a broken connection nor a refusal loses what was typed.
-  await practice(app, { path: add, how: 'fail' })
+  await practice(app, { path: addPaper, how: 'fail' })
   await tap(page, '上传记录')
   await says(page, '网络连接异常!')
-  await practice(app, { path: add, how: 'refuse', message: '系统维护中' })
+  await practice(app, { path: addPaper, how: 'refuse', message: '系统维护中' })
   await tap(page, '上传记录')
   await says(page, '系统维护中')
   expect(await field(page, 'F4').inputValue()).toBe('顶层门锁已更换')
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
   await lifts(page).first().waitFor()
-  const sent = (await calls(app, add)).at(-1)!.fields
+  const sent = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(sent)).toHaveLength(262)
   expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
   await page.context().close()
@@ -104,8 +97,7 @@ test('a forgotten draft is offered, and outlives what the firm says of the lift'
   await chooseNextDate(page)
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
-  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ selfType: '2', P2_8: '2', P2_8_4: '2' })
-  await page.context().close()
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ selfType: '2', P2_8: '2', P2_8_4: '2' })
 })
 
 test('entries outlive an app that the phone ends in the background', async () => {
@@ -128,10 +120,9 @@ test('entries outlive an app that the phone ends in the background', async () =>
   await chooseNextDate(page)
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
-  expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '制动器有异响', UNQUALIFIED: '2.8（4）:B' })
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '制动器有异响', UNQUALIFIED: '2.8（4）:B' })
   await openRecord(page)
   await judge(page, 'P2_8_4', 1)
-  await page.context().close()
 })
 
 test('a record that can not be loaded is not saved over', async () => {
@@ -147,7 +138,6 @@ test('a record that can not be loaded is not saved over', async () => {
   await expect.poll(() => field(page, 'XH').inputValue()).toBe('YY-300')
   await tap(page, '修改记录')
   await says(page, '报告修改成功!')
-  await page.context().close()
 })
 
 test('four people take a record to an approved report', async () => {
@@ -196,7 +186,7 @@ test('four people take a record to an approved report', async () => {
   await practice(app, { path: update, how: 'fail' })
   await tap(verifier, '提交审核')
   await says(verifier, '网络连接异常!')
-  await practice(app, { path: add, how: 'refuse', message: '报告编号已用完' })
+  await practice(app, { path: addPaper, how: 'refuse', message: '报告编号已用完' })
   await tap(verifier, '提交审核')
   await says(verifier, '报告编号已用完')
   await tap(verifier, '修改记录')
@@ -207,7 +197,7 @@ test('four people take a record to an approved report', async () => {
   await back(auditor)
   await tap(verifier, '提交审核')
   await says(verifier, '提交审核成功!')
-  const report = (await calls(app, add)).at(-1)!.fields
+  const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(report)).toHaveLength(223)
   expect(report).toMatchObject({ REPORTTYPE: '2', JYRY: '1400001', JHRY: '1400002', CHECKER: '1400003' })
 

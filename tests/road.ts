@@ -1,4 +1,4 @@
-import { expect } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import type { Page } from 'playwright-core'
 import { login, openPhone, type App, type Phone } from './app'
 
@@ -8,9 +8,13 @@ export const tap = (page: Page, name: string) => front(page).getByRole('button',
 export const back = (page: Page) => front(page).getByText('返回').first().click()
 export const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 
-/** Opens the app anew for one of the people on the road. */
+/** The operation that takes each new record and report. */
+export const addPaper = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+
+/** Opens the app anew for one of the people on the road, as long as the test runs. */
 export async function as(app: App, account: string, phone: Phone = { landscape: true }) {
   const page = await openPhone(app, phone)
+  onTestFinished(() => page.context().close())
   await login(page, account)
   return page
 }
@@ -50,6 +54,19 @@ export async function chooseNextDate(page: Page) {
 export async function choosePerson(page: Page, button: string) {
   await tap(page, button)
   await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
+}
+
+/** Hands a complete new record to the first person who may verify it. */
+export async function submitRecord(page: Page) {
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '原始记录新增成功!')
+}
+
+/** Types into a row of the table of landings, which begins with the car door in region 360000. */
+export async function typeCell(page: Page, row: string, keys: string[], cell = 1) {
+  await front(page).locator('.landings tr', { hasText: row }).locator('td').nth(cell - 1).click()
+  for (const key of [...keys, '完成']) await page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
 }
 
 /** The rows of a list, all or those with a certain text. */

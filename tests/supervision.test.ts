@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, tap } from './road'
-
-const reports = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
+import { addPaper, approve, as, back, chooseNextDate, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
-afterEach(() => Promise.all(app.browser.contexts().map((context) => context.close())))
 
 const chosen = async (page: Page, code: string) => (await field(page, code).locator('[aria-pressed=true]').textContent())?.trim()
 
@@ -26,12 +23,10 @@ test('a new installation goes from its task to an approved report', async () => 
   await judge(page, 'P1_1_4_1_3', 3)
   await screenshot(page, 'supervision')
   await chooseNextDate(page)
-  await choosePerson(page, '选择校核人')
-  await tap(page, '提交校核')
-  await says(page, '原始记录新增成功!')
+  await submitRecord(page)
 
   await approve(app, lift, { inspection: '监检', sees: { shenhe: (auditor) => auditor.locator('[data-field=P1_1_4]', { hasText: '符合' }).waitFor() } })
-  const [record, report] = await calls(app, reports)
+  const [record, report] = await calls(app, addPaper)
   expect([Object.keys(record!.fields), Object.keys(report!.fields)].map((keys) => keys.length)).toEqual([375, 385])
   expect(report!.fields).toMatchObject({ SBDM: lift, SGLB: '安装', JYJL: '1', REPORTTYPE: '4' })
 })
@@ -51,12 +46,10 @@ test('the record of a lift without a machine room begins as a copy of its neighb
   await says(page, '获取复制记录成功！')
   expect(await field(page, 'CPBH').inputValue()).toBe(copied)
   await field(page, 'SBDM').fill(lift)
-  await choosePerson(page, '选择校核人')
-  await tap(page, '提交校核')
-  await says(page, '原始记录新增成功!')
+  await submitRecord(page)
 
   await approve(app, lift, { region: '51', inspection: '监检' })
-  const [record, report] = (await calls(app, reports)).slice(-2)
+  const [record, report] = (await calls(app, addPaper)).slice(-2)
   expect(record!.fields).toMatchObject({ CPBH: copied, JYRY: '5100001', selfType: '2' })
   expect(report!.fields).toMatchObject({ LIFTID: record!.fields.LIFTID, MODEURL: expect.stringMatching(/510000\/YYWJF\/liftReportJJWu\.html$/) })
 })
