@@ -1,5 +1,5 @@
-import type { LandingField, LandingRow, Read, Values } from '../engine/form/fields'
-import { cellsOf, emptyTable, rowCells, shownColumns } from '../engine/form/landings'
+import type { LandingField, LandingRow, Values } from '../engine/form/fields'
+import { cellsOf, emptyTable, isStoredTable, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
 import { numberOf } from '../engine/form/results'
 import { appendix, type SectionOf } from '../engine/form/sections'
@@ -37,24 +37,30 @@ export const supervisionLandings = doorTable([...gaps(['6.1门地坎距离'], 'Z
 /** The same table in the maintenance firm's report. */
 export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5' }] })
 
-/** What the numbers in some rows come to; without a number there is nothing. */
-export function taken({ fields: [table] }: SectionOf<'landings'>, read: Read, labels: string[], take: (...numbers: number[]) => number): string {
-  const cells = cellsOf(table, read(table.code))
-  const numbers = table.rows
-    .flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shownColumns(table, read)) : []))
-    .filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
-  return numbers.length ? String(take(...numbers)) : ''
-}
+type Taken = (labels: string[], take: (...numbers: number[]) => number) => string
+
+/** What the numbers in some rows come to; without a number there is nothing. A table that was stored as markup tells nothing anew. */
+export const measuredIn = ({ fields: [table] }: SectionOf<'landings'>, values: (taken: Taken) => Values): Reaction => ({
+  of: [table.code, 'CZMS1'],
+  sets(read) {
+    const stored = read(table.code)
+    if (isStoredTable(stored)) return {}
+    const cells = cellsOf(table, stored)
+    return values((labels, take) => {
+      const numbers = table.rows
+        .flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shownColumns(table, read)) : []))
+        .filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+      return numbers.length ? String(take(...numbers)) : ''
+    })
+  },
+})
 
 /** The largest and smallest gaps that the report tells. */
-export const widest: Reaction = {
-  of: ['F2', 'CZMS1'],
-  sets: (read) => ({
-    P6_3_1_1: taken(landings, read, doors, Math.max),
-    P6_12_1_1: taken(landings, read, sills, Math.min),
-    P6_12_1_2: taken(landings, read, sills, Math.max),
-  }),
-}
+export const widest = measuredIn(landings, (taken) => ({
+  P6_3_1_1: taken(doors, Math.max),
+  P6_12_1_1: taken(sills, Math.min),
+  P6_12_1_2: taken(sills, Math.max),
+}))
 
 /** A count that the table has no room for is refused. */
 export const floors: Reaction = {

@@ -61,6 +61,7 @@ describe('the landing table', () => {
     const more = after(record, ['F2', withCell(table, record.F2!, cell(12, 1), '8')])
     expect(after(more, ['F2', withCell(table, more.F2!, cell(13, 3), '12')])).toMatchObject({ P6_3_1_1: '4.5', P6_12_1_1: '8', P6_12_1_2: '12' })
     expect(record).toMatchObject({ P6_12_1_1: '', P6_12_1_2: '' })
+    expect(after({ F2: '<thead></thead>', P6_3_1_1: '4.5' }, ['CZMS1', '7'])).toMatchObject({ P6_3_1_1: '4.5' })
   })
 
   it('keeps what was entered while the number of landings is typed anew, and refuses one that it has no room for', () => {

@@ -31,12 +31,13 @@ it('copies only what the server holds, and pastes it only into a record of the s
   expect(postAjax).not.toHaveBeenCalled()
 })
 
-it('takes what the copy says and judges nothing; lift and people stay', async () => {
+it('takes what the copy says and judges nothing; the lift with its numbers and the people stay', async () => {
   const record = open()
-  answer({ XH: '', F4: '已整改', P4_4_1: '1', P2_7_1: '2', JYJL: '1', JCTJ2: '', F2: '3,5', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
+  Object.assign(record.values, { SBDM: '3110', P2_8_4: '2' })
+  answer({ XH: '', SBDM: '3120', F4: '已整改', P4_4_1: '1', P2_7_1: '2', JYJL: '1', JCTJ2: '', F2: '3,5', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
   await pasteRecord(record)
   expect(record).toMatchObject({ unsaved: true, inspector: '7', handler: '8', liftId: '5', key: '' })
-  expect(record.values).toMatchObject({ XH: 'TKJ', F4: '已整改', P4_4_1: '1', P2_7_1: '2', P2_7: '', JYJL: '1', JCTJ2: '0', F2: `3,5${','.repeat(128)}` })
+  expect(record.values).toMatchObject({ XH: 'TKJ', SBDM: '3110', P2_8_4: '', F4: '已整改', P4_4_1: '1', P2_7_1: '2', P2_7: '', JYJL: '1', JCTJ2: '0', F2: `3,5${','.repeat(128)}` })
 })
 
 it('says so when the copied record is gone', async () => {

@@ -3,11 +3,15 @@ import { toast, waiting } from '@/host/dialogs'
 import { pageStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { prefillValues } from '../form/prefill'
+import { alike, prefillValues } from '../form/prefill'
+import { codesIn } from '../form/sections'
 import { draftValues } from '../form/stored'
 import { entriesOf } from './drafts'
 import { fetchRecord } from './loading'
 import { drawCurrents, mayDiscard, type RecordState } from './recordState'
+
+/** The numbers that tell one lift from another. */
+const ownNumbers = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH']
 
 /** Which lifts can't be copied to one another in each way, and what to say of them or without a copy. */
 const ways = {
@@ -42,7 +46,7 @@ function copyEntries(state: RecordState) {
   }
 }
 
-/** "粘贴记录": takes over what the copied record says. It stays this lift's record, with its own people. */
+/** "粘贴记录": takes over what the copied record says. It stays this lift's record, with its own numbers and people. */
 export async function pasteRecord(state: RecordState) {
   const { form } = state
   const way = form.saving.copies ?? 'code'
@@ -53,6 +57,7 @@ export async function pasteRecord(state: RecordState) {
   if (!(await mayDiscard(state, '填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴'))) return
   const copied = way === 'entries' ? draftValues(form, JSON.parse(pageStorage.get('copyRecord')) as Values) : await fetchCopied(state)
   if (!copied) return
+  for (const code of ownNumbers) delete copied[code]
   Object.assign(state.values, copied)
   state.unsaved = true
   drawCurrents(state)
@@ -62,7 +67,9 @@ export async function pasteRecord(state: RecordState) {
 async function fetchCopied(state: RecordState): Promise<Values | undefined> {
   const { form } = state
   const answer = await waiting(() => fetchRecord(state, pageStorage.get('copyRecord'), pageStorage.get('copyUnitId')))
-  if (answer.data) return prefillValues(form, { takes: form.sections.map((section) => section.name), fields: {}, onlyTold: true }, answer.data)
+  // The copied conclusion belongs to its results, the missing ones included.
+  const fields = alike(codesIn(form, 'items'), { onlyTold: false })
+  if (answer.data) return prefillValues(form, { takes: form.sections.map((section) => section.name), fields, onlyTold: true }, answer.data)
   toast(answer.ok ? '没有找到复制的记录！' : answer.message)
   return undefined
 }

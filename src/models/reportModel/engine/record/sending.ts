@@ -4,8 +4,8 @@ import { waiting } from '@/host/dialogs'
 let underWay = false
 
 /**
- * Asks the server to take a record or a report a step further. One step at a time: the waiting dialog stops taps,
- * but not the Enter key of a keyboard. Every refusal has words.
+ * Asks the server to take a record or a report a step further. One step at a time: a second tap may come before the
+ * waiting dialog is there. Every refusal has words.
  */
 export async function sendStep(send: () => Promise<Answer<unknown>>): Promise<Answer<unknown>> {
   if (underWay) return { ok: false, why: 'stopped', data: undefined, message: '' }
