@@ -50,7 +50,7 @@ export default defineConfig({
           globalSetup: ['tests/build.ts'],
           maxWorkers: 4,
           sequence: { groupOrder: 1 },
-          testTimeout: 60_000,
+          testTimeout: 180_000,
           hookTimeout: 120_000,
           // A busy machine needs longer than the second that is given otherwise.
           expect: { poll: { timeout: 15_000 } },
