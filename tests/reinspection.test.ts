@@ -56,7 +56,7 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
   await front(page).getByText('已加装护罩').waitFor()
   // Two roads, with seven people's logins.
-}, 120_000)
+})
 
 test.each([
   ['a key item', { region: '32', submit: '提交校核', verdict: '' }],
