@@ -91,6 +91,7 @@ test('an expired session renews itself, and leads back to what it has interrupte
 })
 
 test('a request that an old token held up is asked again, without another login', async () => {
+  const count = async (path: string) => (await calls(app, path)).length
   await login(page)
   let refuse = () => {}
   await page.route(`**${noticesPath}`, async (route) => {
@@ -102,16 +103,17 @@ test('a request that an old token held up is asked again, without another login'
   await page.goBack()
   await expect.poll(windows).toEqual(['login', 'main'])
 
+  const logins = (await count(loginPath)) + 1
   await practice(app, { path: '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', how: 'expire' })
   await page.getByText('设备信息').click()
-  await says('登录成功!')
+  await expect.poll(() => count(loginPath)).toBe(logins)
   await expect.poll(windows).toEqual(['login', 'main', 'elevatorList'])
   await page.goBack()
   await home().click()
-  const [logins, asked] = [(await calls(app, loginPath)).length, (await calls(app, noticesPath)).length]
+  const asked = await count(noticesPath)
   refuse()
-  await expect.poll(async () => (await calls(app, noticesPath)).length).toBe(asked + 1)
-  expect((await calls(app, loginPath)).length).toBe(logins)
+  await expect.poll(() => count(noticesPath)).toBe(asked + 1)
+  expect(await count(loginPath)).toBe(logins)
   expect((await windows()).at(-1)).toBe('vqDeptUntreated')
 })
 
@@ -247,7 +249,8 @@ test('the date picker writes the date or empties the field', async () => {
   }
   const closed = () => expect.poll(() => page.getByText('请选择日期').count()).toBe(0)
 
-  await pick()
+  // An impatient finger opens one picker only.
+  await date.dblclick()
   await page.getByRole('button', { name: '确认' }).click()
   await closed()
   expect(await date.inputValue()).toBe(new Date().toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' }))

@@ -22,19 +22,28 @@ const units: Record<string, string> = { year: '年', month: '月', day: '日', h
 /** Writes the choices of a date picker with their units. */
 export const formatter = (type: string, option: { text?: string | number }) => ({ ...option, text: `${option.text}${units[type]}` })
 
+let picking = false
+
 /**
  * Lets the user pick a date, with today as the first offer, or say that there is none, which gives `none`.
  * Undefined when he leaves the picker with neither.
  */
 export async function pickDate(kind: DateKind = 'day', none: '' | '/' = ''): Promise<string | undefined> {
-  const { default: DatePopup } = await import('./DatePopup.vue')
-  return new Promise((resolve) => {
-    const onClosed = (picked?: string) => {
-      remove()
-      resolve(picked)
-    }
-    const remove = draw(() => h(DatePopup, { kind, none, onClosed }))
-  })
+  // Until the picker shows, a second tap still reaches the field.
+  if (picking) return undefined
+  picking = true
+  try {
+    const { default: DatePopup } = await import('./DatePopup.vue')
+    return await new Promise((resolve) => {
+      const onClosed = (picked?: string) => {
+        remove()
+        resolve(picked)
+      }
+      const remove = draw(() => h(DatePopup, { kind, none, onClosed }))
+    })
+  } finally {
+    picking = false
+  }
 }
 
 const hour = 3_600_000

@@ -12,14 +12,10 @@ export function goBack() {
 /** Until when the browser's own back leaves the app. */
 let openUntil = 0
 
-/** Sheets that may lie above other sheets, which the browser's event would close with them. */
-const takers = new Set<() => void>()
+let taker: (() => void) | undefined
 
-/** Gives the back key to such a sheet until the returned function is called. */
-export function takeBackKey(action: () => void) {
-  takers.add(action)
-  return () => takers.delete(action)
-}
+/** Gives the back key to a sheet that may lie above another one, which the browser's event would close with it; nothing gives it back. */
+export const giveBackKey = (action?: () => void) => void (taker = action)
 
 /** A dialog or sheet above the front window takes the key itself, and closes; one that is closing doesn't. */
 function sheetOpen() {
@@ -36,7 +32,6 @@ export function installBackKey() {
   if (history.state !== 'app') history.pushState('app', '')
   addEventListener('popstate', (event) => {
     const pressed = event.state !== 'app'
-    const taker = [...takers].at(-1)
     if (pressed && !taker && sheetOpen()) return history.forward()
     // Sheets close at this event, and one that the press opens must stay.
     event.stopImmediatePropagation()
