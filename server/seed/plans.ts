@@ -4,7 +4,7 @@ import type { KindName } from './kinds.ts'
 import type { Lift } from './lifts.ts'
 
 /** One lift of a planned task: its kind, the state of its self-check report, how far its inspection has come. */
-export interface PlannedLift {
+interface PlannedLift {
   kind: KindName
   /** What sets it apart from any other of its kind. */
   machine?: Partial<Lift>

@@ -1,11 +1,12 @@
 import { reactive } from 'vue'
 import { postAjax, type Answer } from '@/common/postAjax'
 import { replaceRows } from '@/common/reportTables'
+import { formOwner } from '@/common/taskStore'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { toast } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { taskRowFields, type TaskRow } from './lists'
-import { formOwner, owner, replaceLifts, replaceTask, taskPath, type Rows, type ServerTask } from './taskCopies'
+import { owner, replaceLifts, replaceTask, taskPath, type Rows, type ServerTask } from './taskCopies'
 
 const selfCheckPath = '/hqlx/vrmo/VqTestReportTemplate/queryReportByTinfoId'
 const registerPath = '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'

@@ -1,6 +1,7 @@
 import { postAjax } from '@/common/postAjax'
 import { findRows, replaceRows, type Match, type Table } from '@/common/reportTables'
 import { session } from '@/common/session'
+import { formOwner } from '@/common/taskStore'
 import { database, type Row, type Value } from '@/host/database'
 import { textOf } from '@/host/text'
 import type { TaskRow } from './lists'
@@ -17,9 +18,7 @@ export interface ServerTask extends Partial<Record<'userMob' | 'totalLift' | 'ch
 
 export type Rows = { rows?: Row[] | null } | null
 
-/** The two tables that the forms read name the user's ids as the forms do. */
 export const owner = () => ({ unitIdVq: session('unitIdVq'), staffIdVq: session('staffIdVq') })
-export const formOwner = () => ({ unitId: session('unitIdVq'), staffId: session('staffIdVq') })
 
 /** What the device holds; a table that can't be read holds nothing. */
 const stored = <T = Row>(table: Table, match: Match) =>

@@ -121,17 +121,14 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   }
 
   function showLifts(task: ServerTask) {
-    // The device's copies, if they are being read, come too late.
-    latest++
     current = true
     const rows = (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
     Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
   }
 
   async function showStoredLifts(request = latest) {
-    if (current) return
     const rows = await storedLifts(tinfoId)
-    if (request !== latest || (sheet.loading && !rows.length)) return
+    if (current || request !== latest || (sheet.loading && !rows.length)) return
     const lifts = rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult)
     // A task without any lift on the device has never been there.
     Object.assign(sheet, { lifts: rows.length ? lifts : undefined, stored: true })
