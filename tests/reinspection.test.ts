@@ -55,7 +55,6 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await approve(app, lift, { region, inspection: '复检', sees: { pizhun: (report) => front(report).getByText('复检合格', { exact: true }).waitFor() } })
   await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
   await front(page).getByText('已加装护罩').waitFor()
-  // Two roads, with seven people's logins.
 })
 
 test.each([
