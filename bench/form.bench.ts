@@ -29,10 +29,10 @@ const form: Bench = async ({ browser }) => {
   try {
     const rows: Measurement[] = []
     for (const [form, name] of Object.entries(forms)) {
-      const { bare, whole, tap } = await measured<Record<'bare' | 'whole' | 'tap', number>>(`measure('${form}')`)
+      const { bare, page, tap } = await measured<Record<'bare' | 'page' | 'tap', number>>(`measure('${form}')`)
       rows.push(
         { name: `${name}: a bare table with the same controls`, value: bare, unit: 'ms' },
-        { name: `${name}: the whole form, mounted`, value: whole, unit: 'ms', limit: Math.round(3 * bare) },
+        { name: `${name}: the page before its items, mounted`, value: page, unit: 'ms', limit: Math.round(2 * bare) },
         { name: `${name}: a tap until the page shows its results`, value: tap, unit: 'ms', limit: 2 },
       )
     }

@@ -48,7 +48,8 @@ function mounting(component: Component, form: RecordForm) {
 /** From a tap on a result until the item, the counts and the conclusion stand in the page. */
 async function tapping(form: RecordForm) {
   const { app } = mount(RecordPage, form)
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  // The items are drawn after the rest.
+  while (place.querySelectorAll('.item').length < form.items.length) await new Promise(requestAnimationFrame)
   const buttons = [...place.querySelectorAll<HTMLButtonElement>('.item .marks button[value="2"]')]
   const times: number[] = []
   for (const button of buttons) {
@@ -99,7 +100,7 @@ const forms = { periodic: liftRecordDJ, supervision: liftRecordJJWu, doubled }
 async function measure(name: keyof typeof forms) {
   const form = forms[name]
   mounting(BareTable, form)
-  return { bare: mounting(BareTable, form), whole: mounting(RecordPage, form), tap: await tapping(form) }
+  return { bare: mounting(BareTable, form), page: mounting(RecordPage, form), tap: await tapping(form) }
 }
 
 Object.assign(globalThis, { measure, storing })
