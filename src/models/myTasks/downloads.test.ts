@@ -27,7 +27,7 @@ const register = 'queryTestReportInfoByTinfoId'
 
 /** A task of two lifts, whose data name the generation that they come from. */
 function serve(generation: string) {
-  const lifts = ['1', '2'].map((liftId) => ({ liftId, sinfoId: `${liftId}0`, cirdNum: generation, inspectRecord: 'J', testCode: 'ZJ', factyCode: 'F' }))
+  const lifts = ['1', '2'].map((liftId) => ({ liftId, sinfoId: `${liftId}0`, cirdNum: generation, inspectRecord: 'J', testCode: 'ZJ', factyCode: 'F', liftAlias: `${liftId}号梯` }))
   answers = {
     [task]: ({ tinfoId }) => ok({ tinfoId, userMob: generation, totalLift: '2', checkedLift: '', vqStaskInfoList: lifts }),
     [selfChecks]: () => ok({ rows: lifts.map(({ liftId }) => ({ LIFTID: liftId, selfType: '1', REPORTTYPE: '3', XH: generation, P3_7_2: '1' })) }),
@@ -58,7 +58,7 @@ test('a downloaded task is found on the device with everything that a new record
   expect(said).toEqual(['任务下载成功'])
   expect(await storedTasks()).toMatchObject([{ tinfoId: 5, testProp: 1, taskCode: 'RW5', userName: '用户', sum: 2 }])
   expect(await generations()).toBe('old old old old')
-  expect(await storedLifts('5')).toMatchObject([{ liftId: '1', testCode: 'ZJ', factyCode: null }, { liftId: '2' }])
+  expect(await storedLifts('5')).toMatchObject([{ liftId: '1', testCode: 'ZJ', factyCode: 'F', liftAlias: '1号梯' }, { liftId: '2', liftAlias: '2号梯' }])
   expect(await findRows('taskZjReport', { tinfoId: '5' })).toMatchObject([{ liftId: 1, REPORTTYPE: 1 }, { liftId: 2, REPORTTYPE: 1 }])
   expect(await storedSelfCheck('1', 2)).toBeUndefined()
 })

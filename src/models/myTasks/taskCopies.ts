@@ -52,8 +52,6 @@ export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, s
     ...lift,
     ...(supervision && { origlCode: lift.inspectRecord, reportCode: lift.inspectCode, testCode: null }),
     ...key,
-    factyCode: null,
-    liftAlias: null,
   }))
   return replaceRows('facilityInfo', key, rows)
 }
