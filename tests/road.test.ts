@@ -73,6 +73,28 @@ test('a record follows each tap, stays on the device without a network, and is u
   await page.context().close()
 })
 
+test('a chapter counts what failed in it and leads there, by whatever it was judged', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P2_8_4', 2)
+  await field(page, 'P2_5').selectOption('2')
+  // It has no result to tap: its distance judges it.
+  await field(page, 'P3_7_1_1').fill('0.3')
+
+  const uncovered = (code: string) =>
+    field(page, code).evaluate((control) => {
+      const { x, y, width, height } = control.getBoundingClientRect()
+      return control.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    })
+  const leadsTo = async (chapter: RegExp, code: string) => {
+    await front(page).getByRole('button', { name: chapter }).click()
+    await expect.poll(() => uncovered(code)).toBe(true)
+  }
+  for (const code of ['P2_5', 'P2_8_4', 'P2_5']) await leadsTo(/^2 机房.*× 2$/, code)
+  await leadsTo(/^3 井道.*× 1$/, 'P3_7')
+})
+
 test('a forgotten draft is offered, and outlives what the firm says of the lift', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '002')
