@@ -75,7 +75,7 @@ test('a record follows each tap, stays on the device without a network, and is u
 
 test('a chapter counts what failed in it and leads there, by whatever it was judged', async () => {
   const page = await as(app, 'jianyan', { landscape: false })
-  await openTask(page, '003')
+  await openTask(page, '002')
   await openRecord(page)
   await judge(page, 'P2_8_4', 2)
   await field(page, 'P2_5').selectOption('2')
