@@ -32,6 +32,12 @@ it.each([
   expect(values).toMatchObject(conclusion)
 })
 
+it('passes a lift only when all that had failed is judged again', () => {
+  const form = formOf('2.8（4）:B、2.1（1）:C')
+  const first = change(form, {}, 'P1_1', '1')
+  expect([first.JYJL, change(form, first, 'P2_1', '4').JYJL]).toEqual(['', '1'])
+})
+
 it('leaves the conclusion to the inspector where nothing is listed', () => expect(change(formOf(''), {}, 'P1_1', '2')).toEqual({ P1_1: '2' }))
 
 it.each([
@@ -48,7 +54,7 @@ it.each([
   await reviewReports.add(form, reader(values), context, { year: '', verifier: '' })
   const [, stored] = vi.mocked(postJson).mock.lastCall!
   expect(stored).toMatchObject({
-    ...record, sbdm: '3110', xcjyrq: '2027-01-02', yqsb: '温湿度计。', xcjytj: '1', jyjl: '1', jyry: '7', jhry: '',
+    ...record, sbdm: '3110', xcjyrq: '2027-01-02', yqsb: '温湿度计。', xcjytj: '1', jyjl: '', jyry: '7', jhry: '',
     vqFailProjectModeList: [{ p0: 'B', p1: '2.8（4）', p2: ' 已更换 ', p3: '', p4: '' }, { p0: 'C', p1: '2.1（1）', p2: '', p3: '4', p4: '1' }],
   })
 

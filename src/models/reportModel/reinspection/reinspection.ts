@@ -25,6 +25,7 @@ const liftRecordFJ = recordForm({
   title: '电梯复检原始记录',
   subtitle: '',
   reportType: 7,
+  conclusion: 'reinspection',
   sections: [
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),

@@ -28,6 +28,12 @@ export const conclusionRules = {
     return { JYJL: form.items.some((item) => read(item.code) === '2') ? failed : passed }
   },
 
+  /** What had failed doesn't pass before all of it has been judged again. */
+  reinspection(form, read) {
+    const { JYJL } = periodic(form, read)
+    return { JYJL: JYJL === passed && form.items.some(({ number, code }) => number && !read(code)) ? '' : JYJL }
+  },
+
   /** The periodic thresholds without counts, where a general item's result is derived from two columns. */
   dualColumn: (form, read) => ({ JYJL: periodic(form, read).JYJL }),
 } satisfies Record<string, (form: Judged, read: Read) => Values>
