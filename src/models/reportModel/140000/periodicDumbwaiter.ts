@@ -1,4 +1,5 @@
 import { dumbwaiter } from '../clauses/dumbwaiter'
+import { periodicConclusion } from '../engine/form/conclusions'
 import { options, recordOnly, required, text } from '../engine/form/fields'
 import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { atMost } from '../engine/form/landings'
@@ -103,7 +104,7 @@ export const liftRecordDJZW = recordForm({
   reportType: 3,
   selfType: 4,
   regulation: dumbwaiter,
-  conclusion: 'periodic',
+  conclusion: periodicConclusion,
   sections: [
     { ...cover, fields: [...cover.fields, text('JYRQ', '检验日期', { length: 10, readonly: true })] },
     section('basis', '检验依据', {

@@ -1,4 +1,5 @@
 import { escalator } from '../clauses/escalator'
+import { periodicConclusion } from '../engine/form/conclusions'
 import { options, recordOnly, required, text } from '../engine/form/fields'
 import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
@@ -100,7 +101,7 @@ export const liftRecordDJZd = recordForm({
   reportType: 3,
   selfType: 3,
   regulation: escalator,
-  conclusion: 'periodic',
+  conclusion: periodicConclusion,
   sections: [
     periodicCover('自动扶梯与自动人行道'),
     section('basis', '检验依据', {

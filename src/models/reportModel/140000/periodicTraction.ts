@@ -1,4 +1,5 @@
 import { traction } from '../clauses/traction'
+import { periodicConclusion } from '../engine/form/conclusions'
 import { day, options, recordOnly, required, text } from '../engine/form/fields'
 import { item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
@@ -95,7 +96,7 @@ export const liftRecordDJ = recordForm({
   reportType: 3,
   selfType: 1,
   regulation: traction,
-  conclusion: 'periodic',
+  conclusion: periodicConclusion,
   sections: [
     periodicCover('曳引与强制驱动电梯'),
     section('basis', '检验依据', {

@@ -1,4 +1,5 @@
 import { dumbwaiter } from '../clauses/dumbwaiter'
+import { supervisionConclusion } from '../engine/form/conclusions'
 import { month, options, required, text } from '../engine/form/fields'
 import { certificates, item, recordForm } from '../engine/form/form'
 import { appendix, section } from '../engine/form/sections'
@@ -112,7 +113,7 @@ export const liftRecordJJZW = recordForm({
   reportType: 5,
   selfType: 4,
   regulation: dumbwaiter,
-  conclusion: 'supervision',
+  conclusion: supervisionConclusion,
   sections: [
     supervisionCover,
     section('basis', '检验依据', {

@@ -1,4 +1,5 @@
 import { escalatorSupervision } from '../clauses/escalator'
+import { escalatorConclusion } from '../engine/form/conclusions'
 import { options, required, text } from '../engine/form/fields'
 import { certificates, confirmable, item, measured, recordForm } from '../engine/form/form'
 import { section } from '../engine/form/sections'
@@ -95,7 +96,7 @@ export const liftRecordJJZd = recordForm({
   reportType: 5,
   selfType: 3,
   regulation: escalatorSupervision,
-  conclusion: 'escalatorSupervision',
+  conclusion: escalatorConclusion,
   sections: [
     supervisionCover,
     section('basis', '检验依据', { fields: [], text: '《电梯监督检验和定期检验规则一自动扶梯与自动人行道》(TSGT7005-2012)(含第1、2、3号修改单)' }),

@@ -1,10 +1,9 @@
 import { inAYear } from '@/common/dates'
-import type { KeptField } from '../engine/form/fields'
+import { secondInspector, type KeptField } from '../engine/form/fields'
 import { vary, type RecordForm } from '../engine/form/form'
 import { alike, type Source } from '../engine/form/prefill'
 import type { Saving } from '../engine/form/saving'
 import type { Views } from '../engine/form/views'
-import { secondInspector } from '../engine/record/staff'
 import { firmReport } from './firmReport'
 import { regionalRecord, resultsMissing } from './record'
 

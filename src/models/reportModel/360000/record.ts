@@ -33,7 +33,6 @@ export function regionalRecord(base: RecordForm, { cover: besides = [], tools = 
   return recordForm({
     ...base,
     ...own,
-    conclusion: 'dualColumn',
     sections: [
       { ...cover, fields: [...cover.fields.filter((field) => !['BNUM', 'CNUM', 'GJX'].includes(field.code)), ...besides] },
       sectionOf(base, 'basis')!,

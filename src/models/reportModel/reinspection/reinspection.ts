@@ -1,4 +1,5 @@
 import { liftRecordDJ } from '../140000/periodicTraction'
+import { periodicConclusion, type Conclusion } from '../engine/form/conclusions'
 import { day, options, text, tick } from '../engine/form/fields'
 import { recordForm, vary } from '../engine/form/form'
 import type { SavingChanges } from '../engine/form/saving'
@@ -19,13 +20,19 @@ export const endingFields = [options('JYJL', '复检结论', [[1, '复检合格'
 
 export const siteConditions = tick('XCJYTJ', '现场检验条件符合要求')
 
+/** What had failed doesn't pass before all of it has been judged again. */
+const repeated: Conclusion = (form, read) => {
+  const { JYJL = '' } = periodicConclusion(form, read)
+  return { JYJL: JYJL === '1' && form.items.some(({ number, code }) => number && !read(code)) ? '' : JYJL }
+}
+
 /** The record of a re-inspection: a periodic one of any kind of lift, with little else than the items that had failed. */
 const liftRecordFJ = recordForm({
   ...liftRecordDJ,
   title: '电梯复检原始记录',
   subtitle: '',
   reportType: 7,
-  conclusion: 'reinspection',
+  conclusion: repeated,
   sections: [
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),

@@ -170,6 +170,9 @@ export function inCells<F extends { label: string }>(fields: F[]): F[][] {
 
 type Extra<F extends Field> = Partial<Omit<F, 'kind' | 'code' | 'label'>>
 
+/** Where a form that asks for two inspectors keeps the second one. */
+export const secondInspector = 'JYRY2'
+
 export const text = (code: string, label: string, extra: Extra<TextField> = {}): TextField => ({ kind: 'text', code, label, length: 50, ...extra })
 
 export const day = (code: string, label: string, extra: Extra<DateField> = {}): DateField => ({ kind: 'date', code, label, picker: 'day', cancelled: '/', ...extra })

@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { conclusionMissing, requiredFieldsYz } from './check'
-import { conclusionRules } from './conclusions'
+import { escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
 import { failedItems } from './failedItems'
 import type { MarkField, Values } from './fields'
-import { item, recordForm, vary } from './form'
+import { item, vary } from './form'
 import { pressKey, withCell } from './landings'
 import { prefillValues } from './prefill'
 import { change } from './reactions'
-import { section, sectionOf } from './sections'
+import { sectionOf } from './sections'
 import { nextMark, resultRollUp, withTwoDecimals } from './results'
 import { blankValues, draftValues, loadedValues } from './stored'
 
@@ -97,13 +97,17 @@ it.each([['0.657', '0.65'], ['1.', '1.'], ['a5b', '5'], ['-3', '3'], ['约27.3°
   expect(withTwoDecimals(typed)).toBe(entry),
 )
 
-describe('other conclusion rules', () => {
-  const small = (conclusion: keyof typeof conclusionRules) => recordForm({ ...form, conclusion, sections: [section('items', '', { items: [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])] })] })
-  it.each<[keyof typeof conclusionRules, Values, string]>([
-    ['supervision', {}, ''], ['supervision', { P1_3_1: '3' }, '1'], ['supervision', { P1_3_1: '2' }, '2'],
-    ['escalatorSupervision', {}, '1'], ['escalatorSupervision', { P1_1: '2' }, '2'], ['escalatorSupervision', { P1_3: '2' }, '2'],
-    ['periodic', { P1_1: '2' }, '2'], ['dualColumn', { P1_3: '2' }, '1'], ['dualColumn', { P1_2: '2' }, '2'],
-  ])('%s of %o is "%s"', (rule, results, conclusion) => expect(conclusionRules[rule](small(rule), reader(results)).JYJL).toBe(conclusion))
+it.each<[string, Values, string, Conclusion]>([
+  ['supervision', {}, '', supervisionConclusion],
+  ['supervision', { P1_3_1: '3' }, '1', supervisionConclusion],
+  ['supervision', { P1_3_1: '2' }, '2', supervisionConclusion],
+  ["an escalator's supervision", {}, '1', escalatorConclusion],
+  ["an escalator's supervision", { P1_1: '2' }, '2', escalatorConclusion],
+  ["an escalator's supervision", { P1_3: '2' }, '2', escalatorConclusion],
+  ['a periodic inspection', { P1_1: '2' }, '2', periodicConclusion],
+])('the conclusion of %s with %o is "%s"', (_, results, conclusion, conclude) => {
+  const items = [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])]
+  expect(conclude({ items }, reader(results)).JYJL).toBe(conclusion)
 })
 
 describe('stored records', () => {

@@ -1,5 +1,5 @@
 import type { Regulation } from '../../clauses/clauses'
-import type { conclusionRules } from './conclusions'
+import type { Conclusion } from './conclusions'
 import type { Field, Grade, LandingField, MarkField, OptionsField, TextField, Values } from './fields'
 import { varyPrefill, type Prefill, type PrefillChanges } from './prefill'
 import { reactionsOf, type Reaction } from './reactions'
@@ -15,7 +15,7 @@ interface FormParts {
   reportType: number
   selfType: number
   regulation: Regulation
-  conclusion: keyof typeof conclusionRules
+  conclusion: Conclusion
   sections: Section[]
   /** What follows from entries beside what the fields themselves say. */
   rules?: Reaction[]

@@ -1,4 +1,3 @@
-import { conclude } from './conclusions'
 import type { Field, MarkField, Read, Values } from './fields'
 import type { RecordForm } from './form'
 import { landingReaction, numberingReaction, startsReaction } from './landings'
@@ -51,7 +50,7 @@ export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
     ...rollUps(results),
     ...results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : [])),
     ...form.fields.flatMap((field) => (field.kind === 'landings' && field.floors ? [startsReaction(field)] : [])),
-    { of: results.map((field) => field.code), sets: (read) => conclude(form, read) },
+    { of: results.map((field) => field.code), sets: (read) => form.conclusion(form, read) },
     // What a form fills in by itself judges nothing.
     ...(form.rules ?? []),
   ]

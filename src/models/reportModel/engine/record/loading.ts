@@ -3,13 +3,14 @@ import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
+import { secondInspector } from '../form/fields'
 import { withItems } from '../form/form'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
 import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted, loadedValues } from '../form/stored'
-import { secondInspector, signForStaff } from './staff'
+import { signForStaff } from './staff'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))

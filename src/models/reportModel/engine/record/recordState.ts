@@ -3,7 +3,6 @@ import { session } from '@/common/session'
 import { confirmDialog, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, isWrong } from '../form/check'
-import { conclude } from '../form/conclusions'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
@@ -103,7 +102,7 @@ export const mayDiscard = async ({ unsaved }: Pick<RecordState, 'unsaved'>, ques
   !unsaved || confirmDialog(question, '提示', ['继续填写', action])
 
 export function recount(state: RecordState) {
-  Object.assign(state.values, conclude(state.form, reader(state)))
+  Object.assign(state.values, state.form.conclusion(state.form, reader(state)))
 }
 
 export function drawCurrents(state: RecordState) {

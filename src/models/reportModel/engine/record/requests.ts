@@ -1,9 +1,8 @@
-import type { OptionsField, Read, Values } from '../form/fields'
+import { secondInspector, type OptionsField, type Read, type Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
 import { sentTable } from '../form/landings'
 import { sectionOf } from '../form/sections'
-import { secondInspector } from './staff'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {

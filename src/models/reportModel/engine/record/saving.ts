@@ -4,11 +4,11 @@ import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
+import { secondInspector } from '../form/fields'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { sendStep } from './sending'
-import { secondInspector } from './staff'
 import { findUploaded } from './uploaded'
 
 const context = (state: RecordState): RecordContext => ({

@@ -8,9 +8,6 @@ export interface Person {
   staffName: string
 }
 
-/** Where a form that asks for two inspectors keeps the second one. */
-export const secondInspector = 'JYRY2'
-
 type Role = 'verifier' | 'auditor' | 'approver'
 
 const titles: Record<Role, string> = { verifier: '选择校核人', auditor: '选择审核人', approver: '选择批准人' }
