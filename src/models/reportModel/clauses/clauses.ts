@@ -1,5 +1,5 @@
 /** What a regulation says, by the number of its items and sub-items. The forms name numbers; the words stand here once. */
-interface Clause {
+export interface Clause {
   /** The short title, as the report prints it. */
   title: string
   /** The requirement in full, as the record shows it to the inspector. */
@@ -8,7 +8,7 @@ interface Clause {
   mark?: '★' | '☆'
 }
 
-interface ClauseItem {
+export interface ClauseItem {
   title: string
   mark?: '★' | '☆'
   /** By sub-item number. */

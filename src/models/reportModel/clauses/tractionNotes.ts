@@ -1,17 +1,13 @@
 import { reportNotices, type Notes } from './clauses'
 
-const olderLifts = '标有★的项目，对允许按照GB7588-1995及更早期标准生产的电梯可以不作要求，其中2.7(5)仅指可拆卸盘车手轮的电气安全装置。'
-
-const newerLifts = '标有☆的项目，适用于按照TSG T7001-2009（含第2号修改单）实施监督检验的电梯。'
-
 const basis = '《电梯监督检验和定期检验规则—曳引与强制驱动电梯》(TSG T7001-2009)'
 
 export const periodicNotes: Notes = {
   conditions: '电梯设计文件对温度、湿度、电压、环境空气等条件另有专门规定的，检验现场应当符合其规定。',
   items: [
     '注1：曳引轮轮槽的磨损可能影响曳引能力时[见2.7(3)]，应当进行8.11的试验；轿厢面积超过规定的载货电梯，还应当进行8.12的试验。',
-    `注2：${olderLifts}`,
-    `注3：${newerLifts}`,
+    '注2：标有★的项目，对允许按照GB7588-1995及更早期标准生产的电梯可以不作要求，其中2.7(5)仅指可拆卸盘车手轮的电气安全装置。',
+    '注3：标有☆的项目，适用于按照TSG T7001-2009（含第2号修改单）实施监督检验的电梯。',
   ],
   report: reportNotices(basis, '维护保养单位'),
   selfCheckConditions: [
@@ -25,6 +21,6 @@ export const periodicNotes: Notes = {
 
 export const supervisionNotes: Notes = {
   ...periodicNotes,
-  items: [`注1：${olderLifts}`, `注2：${newerLifts}`],
+  items: [],
   report: reportNotices(basis, '施工单位'),
 }
