@@ -105,8 +105,8 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
     },
   })
   const report = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(report)).toHaveLength(216)
-  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4' })
+  expect(Object.keys(report)).toHaveLength(217)
+  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C' })
 })
 
 test('a new installation is measured only where its documents do not suffice, and lends its record to the next lift', async () => {

@@ -36,7 +36,7 @@ export const periodicRecord = (base: RecordForm, { draftName, register, firm, ..
       numbered: ['record', 'report'],
       auditAsks: 'conclusion',
       resultsMissing,
-      omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: ['UNQUALIFIED'] },
+      omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: [] },
     },
     prefill: {
       presets: {},

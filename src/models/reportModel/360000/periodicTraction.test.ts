@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { failedItems } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
 import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { pairResult } from '../engine/form/pairs'
@@ -43,6 +44,12 @@ describe('a general item', () => {
 it('fails the lift for one failed check point of a key item', () => {
   expect(after({ P2_7_2: '1', P2_7_4: '1', P2_7_5: '1' }, ['P2_7_3_1_1', '1'], ['P2_7_3_1_2', '2'])).toMatchObject({ P2_7_3: '2', P2_7: '2', JYJL: '2' })
 })
+
+it.each<[string, Values, string]>([
+  ['a sub-item, whatever check point of it', after({}, ['P2_7_3_1_1', '2'], ['P2_7_3_1_2', '2']), '2.7（3）:B'],
+  ['what neither papers nor site confirm', after({}, ['P2_10_2', '2'], ['X2_10', '2']), '2.10（2）:C'],
+  ['nothing that was found in order on site', after({}, ['P2_10_2', '2'], ['X2_10', '1']), ''],
+])('lists what failed: %s', (_, record, list) => expect(failedItems(form, reader(record))).toBe(list))
 
 describe('the landing table', () => {
   const [table] = sectionOf(form, 'landings')!.fields

@@ -56,7 +56,7 @@ const saving: Saving = {
   verifierMissing: '请先选择校核人',
   resultsMissing,
   copies: 'entries',
-  omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['JHRQ', 'CHECKER', 'UNQUALIFIED'], report: ['JYJGDZ', 'JYJGYZBM', 'JYJGLXDH', 'UNQUALIFIED'] },
+  omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['JHRQ', 'CHECKER', 'UNQUALIFIED'], report: ['JYJGDZ', 'JYJGYZBM', 'JYJGLXDH'] },
 }
 
 /** A record that becomes a report as it stands, and that can be copied to other lifts. */

@@ -1,18 +1,31 @@
-import type { Read } from './fields'
+import type { MarkField, Read } from './fields'
 import type { RecordForm } from './form'
+import type { Item } from './sections'
 
-/** The failed sub-items as the correspondence sheets and the re-inspection read them: "2.8（4）:B、3.11（1）:C". */
-export function failedItems({ items }: RecordForm, read: Read): string {
-  return items
-    .flatMap(({ grade, fields }) => {
-      const above = new Set(fields.map((field) => field.kind === 'mark' && field.above))
-      // Of a result and those below it, only the lowest is told.
-      const failed = fields.filter((field) => field.kind === 'mark' && field.above && !above.has(field.code) && read(field.code) === '2')
-      return failed.map(({ code }) => {
-        const numbers = code.slice(1).split('_')
-        const last = numbers.pop()
-        return `${numbers.join('.')}（${last}）:${grade === 'C' ? 'C' : 'B'}`
-      })
+/** The failed results that explain why an item failed. One without a control stands for those below it. */
+function failedBelow(results: MarkField[], code: string, read: Read): MarkField[] {
+  return results
+    .filter((field) => field.above === code)
+    .flatMap((field) => {
+      const lower = field.hidden ? failedBelow(results, field.code, read) : []
+      return lower.length || read(field.code) !== '2' ? lower : field
     })
-    .join('、')
 }
+
+function failuresOf({ number, fields }: Item, read: Read): string[] {
+  const results = fields.filter((field): field is MarkField => field.kind === 'mark')
+  const { code, pair } = results[0]!
+  const failed = read(code) === '2'
+  // What the papers leave open may have been found in order on site.
+  const below = pair && !failed ? [] : failedBelow(results, pair?.documents ?? code, read)
+  if (failed && !below.length) return [number]
+  return below.map((field) => {
+    const numbers = field.code.slice(1).split('_')
+    const last = numbers.pop()
+    return `${numbers.join('.')}（${last}）`
+  })
+}
+
+/** What failed, as letters and re-inspections read it: "2.8（4）:B、3.11（1）:C", and "2.8:B" for an item that failed by itself. */
+export const failedItems = ({ items }: RecordForm, read: Read): string =>
+  items.flatMap((item) => failuresOf(item, read).map((failure) => `${failure}:${item.grade === 'C' ? 'C' : 'B'}`)).join('、')
