@@ -5,7 +5,7 @@ import { liftRecordJJ } from './supervisionTraction'
 export const liftRecordJJWu = vary(liftRecordJJ, {
   subtitle: '（适用于无机房曳引驱动电梯）',
   selfType: 2,
-  drop: ['P2_1_3', 'P2_3_3', 'P2_4', 'P2_4_1', 'P2_6_4', 'P2_7_5'],
+  drop: ['P2_1_3', 'P2_3_3', 'P2_4', 'P2_6_4', 'P2_7_5'],
   items: [
     item('2.8', 'B', [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]),
     item('7.1', 'C', [1, 2, 3, 4]),

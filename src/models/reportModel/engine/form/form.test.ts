@@ -151,5 +151,7 @@ it('varies a form by naming what differs', () => {
   const other = vary(form, { drop: ['P6_9_1_1'], change: { CPBH: { required: true } } })
   expect(other.byCode.has('P6_9_1_1')).toBe(false)
   expect(other.byCode.get('CPBH')?.required).toBe(true)
-  expect(() => vary(form, { drop: ['P9_9'] })).toThrow('P9_9')
+  expect(vary(form, { drop: ['P2_1'] }).fields.filter(({ code }) => /^P2_1(_|$)/.test(code))).toEqual([])
+  // A name that the form lacks, a result without which a measured value has no place, and an item of no chapter.
+  for (const strange of [{ drop: ['P9_9'] }, { drop: ['P6_3_1'] }, { items: [item('9.1', 'C', [1])] }]) expect(() => vary(form, strange)).toThrow('there is no')
 })

@@ -33,12 +33,26 @@ export interface RecordForm extends FormParts {
   reactions: Reaction[]
 }
 
-export function recordForm(parts: FormParts): RecordForm {
+function assembled(parts: FormParts): RecordForm {
   const fields = parts.sections.flatMap(fieldsIn)
   const byCode = new Map(fields.map((field) => [field.code, field]))
-  if (byCode.size < fields.length) throw new Error(`${parts.title}: a field stands twice`)
   const form = { ...parts, fields, byCode, items: parts.sections.flatMap((section) => (section.kind === 'items' ? section.items : [])) }
   return { ...form, reactions: reactionsOf(form) }
+}
+
+/** A name that nothing stands behind is a mistake in the form. */
+function refuse(title: string, unknown: string[]) {
+  if (unknown.length) throw new Error(`${title}: there is no ${unknown.join(', ')}`)
+}
+
+export function recordForm(parts: FormParts): RecordForm {
+  const form = assembled(parts)
+  const { title, fields, byCode, items, regulation } = form
+  if (byCode.size < fields.length) throw new Error(`${title}: a field stands twice`)
+  const results = fields.flatMap((field) => (field.kind === 'mark' && field.above) || (field.kind === 'text' && field.beside) || [])
+  const strayItems = items.filter(({ number }) => !(number.split('.')[0]! in regulation.chapters))
+  refuse(title, [...results.filter((code) => !byCode.has(code)), ...strayItems.map(({ number }) => `chapter for ${number}`)])
+  return form
 }
 
 /** The items under the chapters of their regulation; a chapter without any is left out. `titles` are other names, by number. */
@@ -108,9 +122,9 @@ function varyItems(items: Item[], others: Item[]): Item[] {
   return [...kept, ...others].sort((a, b) => a.number.localeCompare(b.number, 'en', { numeric: true }))
 }
 
-/** The form with other items in place of its own. */
+/** The form with the items that a record names, whatever these are. */
 export const withItems = (form: RecordForm, items: Item[]) =>
-  recordForm({ ...form, sections: form.sections.map((section) => (section.kind === 'items' ? { ...section, items } : section)) })
+  assembled({ ...form, sections: form.sections.map((section) => (section.kind === 'items' ? { ...section, items } : section)) })
 
 /** Another form, told by what differs from this one. A name that the form does not know fails at once. */
 export function vary(
@@ -124,8 +138,7 @@ export function vary(
     .map((section) => sections.find((other) => other.name === section.name) ?? section)
     .map((section) => (section.kind === 'items' && items.length ? { ...section, items: varyItems(section.items, items) } : section))
   const known = new Set(varied.flatMap(fieldsIn).map((field) => field.code))
-  const unknown = [...strange, ...[...drop, ...Object.keys(change), ...namedFields(views)].filter((code) => !known.has(code))]
-  if (unknown.length) throw new Error(`${parts.title ?? base.title}: there is no ${unknown.join(', ')}`)
+  refuse(parts.title ?? base.title, [...strange, ...[...drop, ...Object.keys(change), ...namedFields(views)].filter((code) => !known.has(code))])
 
   const each = <F extends Field>(fields: F[]): F[] =>
     fields.filter((field) => !drop.includes(field.code)).map((field) => ({ ...field, ...change[field.code] }))

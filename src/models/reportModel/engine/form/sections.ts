@@ -77,7 +77,7 @@ export function clauseNumber(clause = ''): string {
   return `(${sub})${point ? String.fromCodePoint(0x245f + Number(point)) : ''}`
 }
 
-/** The section with its fields changed or left out by `each`. An item or instrument without any goes too. */
+/** The section with its fields changed or left out by `each`. An instrument without any goes too, and an item without its own result. */
 export function withFields(section: Section, each: <F extends Field>(fields: F[]) => F[]): Section {
   const kept = <Row extends { fields: (TextField | MarkField)[] }>(rows: Row[]) =>
     rows.map((row) => ({ ...row, fields: each(row.fields) })).filter((row) => row.fields.length)
@@ -85,7 +85,7 @@ export function withFields(section: Section, each: <F extends Field>(fields: F[]
     case 'instruments':
       return { ...section, rows: kept(section.rows) }
     case 'items':
-      return { ...section, items: kept(section.items) }
+      return { ...section, items: kept(section.items).filter((item) => item.fields.some(({ code }) => code === item.code)) }
     default:
       return { ...section, fields: each<Field>(section.fields) } as Section
   }
