@@ -7,6 +7,7 @@ const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
 const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 const reportList = '/hqlx/vrmo/VqTestReportTemplate/queryReportList'
 const giveBack = '/hqlx/vrmo/VqTestReportTemplate/selfCheckReport'
+const queue = '/hqlx/vrmo/vqMtaskInfo/queryReportCodeIsCheck'
 
 const app = await startApp()
 afterAll(app.close)
@@ -125,4 +126,18 @@ test('a search by dates asks for nothing while they are reversed, and a refusal 
   await tap(page, '日期筛选')
   await page.getByRole('button', { name: '重置' }).click()
   await expect.poll(async () => (await calls(app, reportList)).at(-1)!.fields).toMatchObject({ search: 'BG', bdate: '', edate: '' })
+})
+
+test('a queue comes back with its search, and without the row that has moved on', async () => {
+  const page = await as(app, 'jiaohe', { landscape: false })
+  await tap(page, '校核记录')
+  await front(page).getByRole('searchbox').fill('和平')
+  await expect.poll(() => calls(app, queue).then((asked) => asked.at(-1)!.fields.userName)).toBe('和平')
+  const before = await cards(page).count()
+  await cards(page).first().click()
+  await tap(page, '记录退回')
+  await front(page).locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(page, '记录退回成功!')
+  await expect.poll(() => cards(page).count()).toBe(before - 1)
+  expect(await front(page).getByRole('searchbox').inputValue()).toBe('和平')
 })

@@ -138,6 +138,8 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
   await front(page).getByRole('button', { name: '返回' }).click()
   await reloaded
+  await back(page)
+  await page.getByRole('dialog').getByRole('button', { name: '继续填写' }).click()
   await front(page).getByRole('button', { name: '修改' }).click()
   await says(page, '任务单修改成功!')
   const { fields } = (await calls(app, taskUpdate))[0]!

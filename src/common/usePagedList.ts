@@ -37,6 +37,12 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       await fetchPage(1)
     },
 
+    /** Asks anew for all pages that are shown, so that the list stays where it is. */
+    async renew() {
+      Object.assign(list, { refreshing: true, failed: false })
+      await fetchPage(1, Math.max(page, 1))
+    },
+
     /** Pull-up: appends the next page. */
     async more() {
       // A new first page is on its way and may leave nothing to append to.
@@ -46,9 +52,10 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     },
   })
 
-  async function fetchPage(wanted: number) {
+  /** Fetches a page, or several at once from the first one on. */
+  async function fetchPage(wanted: number, last = wanted) {
     const request = ++latest
-    const asked = postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize })
+    const asked = postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize: pageSize * (last - wanted + 1) })
     if (offline && !list.rows.length && (await isOverdue(asked))) void showMeanwhile(request, offline)
     const answer = await asked
     if (request !== latest) return
@@ -59,7 +66,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       const received = answer.data?.rows ?? []
       const found = prepare ? await prepare(received) : received
       rows = wanted === 1 ? found : [...rows, ...found]
-      finished = Number(answer.data?.total ?? 0) <= wanted * pageSize
+      finished = Number(answer.data?.total ?? 0) <= last * pageSize
     } else {
       const unreachable = answer.why === 'failed'
       const refused = answer.why === 'refused' && wanted === 1
@@ -72,7 +79,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     }
     if (request !== latest) return
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
-    page = answer.ok ? wanted : rows.length ? wanted - 1 : 0
+    page = answer.ok ? last : rows.length ? wanted - 1 : 0
     Object.assign(list, { rows, finished, failed, refreshing: false, loading: false })
   }
 

@@ -37,6 +37,11 @@ export function confirmDialog(text: string, title: string, [no, yes]: [string, s
   return answered(showConfirmDialog({ title, message: text, cancelButtonText: no, confirmButtonText: yes }))
 }
 
+/** Asks before entries are lost. The answer that keeps them stands out, and is what a dismissal means. */
+export function mayLose(text: string, action: string): Promise<boolean> {
+  return answered(showConfirmDialog({ title: '提示', message: text, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' }))
+}
+
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
 export const waitingFor = ref<string[]>([])
 

@@ -47,7 +47,8 @@ export interface Frame {
   animation: Animation
   landscape: boolean
   backAction: (() => void) | undefined
-  unsaved: (() => boolean) | undefined
+  /** Each part of the page that holds entries tells by itself. */
+  unsaved: (() => boolean)[]
   reloadAction: (() => void) | undefined
   listeners: [event: string, listener: Listener][]
   /** Counts the reloads: a new value makes the component anew. */
@@ -88,11 +89,13 @@ export const frontFrame = () => frames.findLast((frame) => frame.visible && !fra
 
 export const frontWindow = () => frontFrame()?.window
 
-/** A window with entries that would be lost with it. */
-export const unsavedWindow = () => frames.findLast((frame) => frame.unsaved?.())?.window
+const isUnsaved = ({ unsaved }: Frame) => unsaved.some((tells) => tells())
 
-const comesBack = ({ unsaved, window }: Frame, page: string, params: Params) =>
-  unsaved?.() || (window.page === page && JSON.stringify(window.params) === JSON.stringify(params))
+/** A window with entries that would be lost with it. */
+export const unsavedWindow = () => frames.findLast((frame) => isUnsaved(frame))?.window
+
+const comesBack = (frame: Frame, page: string, params: Params) =>
+  isUnsaved(frame) || (frame.window.page === page && JSON.stringify(frame.window.params) === JSON.stringify(params))
 
 /**
  * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
@@ -128,7 +131,7 @@ async function load(frame: Frame) {
 function forget(frame: Frame) {
   for (const child of frames.filter(({ parent }) => parent === frame.window.id)) child.window.close()
   frame.backAction = undefined
-  frame.unsaved = undefined
+  frame.unsaved = []
   frame.listeners = []
 }
 
@@ -167,7 +170,7 @@ function makeFrame(id: string, page: string, params: Params, { parent, hidden = 
     },
     on: (event, listener) => void frame.listeners.push([event, listener]),
     onBack: (action) => void (frame.backAction = action),
-    keepWhile: (unsaved) => void (frame.unsaved = unsaved),
+    keepWhile: (unsaved) => void frame.unsaved.push(unsaved),
     onReload: (action) => void (frame.reloadAction = action),
     landscape: () => void (frame.landscape = true),
   }
@@ -181,7 +184,7 @@ function makeFrame(id: string, page: string, params: Params, { parent, hidden = 
     animation,
     landscape: false,
     backAction: undefined,
-    unsaved: undefined,
+    unsaved: [],
     reloadAction: undefined,
     listeners: [],
     life: 0,

@@ -2,7 +2,7 @@ import { config } from '@/common/config'
 import { readReply, type Answer } from '@/common/postAjax'
 import { loginKeys, mirrorSession, session, sessionKeys } from '@/common/session'
 import { credentials, type Credential } from '@/host/credentials'
-import { confirmDialog } from '@/host/dialogs'
+import { mayLose } from '@/host/dialogs'
 import { post } from '@/host/http'
 import { appStorage, pageStorage } from '@/host/storage'
 import { textOf } from '@/host/text'
@@ -51,7 +51,7 @@ const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId']
  */
 export async function endSession(): Promise<boolean> {
   const unsaved = unsavedWindow()
-  if (unsaved && !(await confirmDialog('打开的记录中有内容尚未上传或存储，仍要退出吗？', '提示', ['继续填写', '退出']))) {
+  if (unsaved && !(await mayLose('打开的页面中有内容尚未保存，仍要退出吗？', '退出'))) {
     unsaved.show()
     return false
   }

@@ -71,6 +71,16 @@ test.each([
   expect(marks.join(' ')).toBe(looks)
 })
 
+test.each([
+  ['taskManage', '原始记录', 'origlCode', 'reportCode'],
+  ['taskManageJJ', '监督记录', 'inspectRecord', 'inspectCode'],
+  ['taskManageFj', '复检记录', 'repeatCode', 'secondCode'],
+] as const)('%s tells which records nobody verifies yet', (sheet, button, record, report) => {
+  const action = taskSheets[sheet]!.actions.find(({ text }) => text === button)!
+  const words = [{}, { [record]: 'O' }, { [record]: 'O', jhry: '9' }, { [record]: 'O', [report]: 'R' }].map((row) => action.mark!(liftOf(row), false)?.[1])
+  expect(words).toEqual(['未生成', '未提交', undefined, undefined])
+})
+
 test('without a network only a record that does not exist yet can be opened', () => {
   const { worksOffline } = taskSheets.taskManage!.actions[1]!
   expect([{}, { origlCode: 'O' }, { reportCode: 'R' }, { jhry: '9' }].map((more) => worksOffline!(storedLiftOf(more)))).toEqual([true, false, false, false])

@@ -16,16 +16,14 @@ export type Step =
   /** The choice of correspondence sheets. */
   | 'correspondence'
 
-/** How a button shows that its paper is missing or not valid: the look, and a word. */
-type Mark = readonly [look: 'missing' | 'review' | 'returned' | 'void', word: string]
+/** How a button shows that its paper is missing, unfinished or not valid: the look, and a word. */
+type Mark = readonly [look: 'missing' | 'open' | 'review' | 'returned' | 'void', word: string]
 
 export interface LiftAction {
   text: string
   /** The text on the cards of the device's copies, where it differs; '' where they have no such button. */
   storedText?: string
   mark?: (lift: Lift, stored: boolean) => Mark | undefined
-  /** What the inspector is here for. */
-  main?: true
   /** How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`. */
   asksServer?: (tinfoId: string) => Fields
   worksOffline?: (lift: Lift) => boolean
@@ -39,6 +37,10 @@ const returned: Mark = ['returned', '已退回']
 const voided: Mark = ['void', '已作废']
 
 const missingWithout = (code: keyof Lift) => (lift: Lift) => (lift[code] ? undefined : missing)
+
+/** A record without a verifier and without a report lies with its inspector, new or returned. */
+const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean): Mark | undefined =>
+  !lift[record] ? missing : stored || lift.jhry || lift[report] ? undefined : ['open', '未提交']
 
 const isReturned = '该自检报告已退回!'
 const isVoid = '该自检报告已作废!'
@@ -128,8 +130,7 @@ export const periodicActions: LiftAction[] = [
   selfCheckReport({ marks: { 0: review, 3: voided, 4: returned }, refusals: { 3: isVoid } }),
   {
     text: '原始记录',
-    main: true,
-    mark: missingWithout('origlCode'),
+    mark: recordMark('origlCode', 'reportCode'),
     asksServer: (tinfoId) => ({ tinfoId, staffId: session('staffIdVq') }),
     // A new record is filled from what the device holds and kept there until there is a network.
     worksOffline: ({ origlCode, reportCode, jhry }) => !origlCode && !reportCode && !jhry,
@@ -169,7 +170,7 @@ export const supervisionActions: LiftAction[] = [
     refusals: { 2: isReturned, 3: isVoid, 4: isReturned },
     storedText: '',
   }),
-  { text: '监督记录', main: true, mark: missingWithout('inspectRecord'), asksServer: (tinfoId) => ({ tinfoId }), tap: supervisionRecord },
+  { text: '监督记录', mark: recordMark('inspectRecord', 'inspectCode'), asksServer: (tinfoId) => ({ tinfoId }), tap: supervisionRecord },
   {
     text: '监督报告',
     mark: missingWithout('inspectCode'),
@@ -197,7 +198,7 @@ export const supervisionViewActions: LiftAction[] = [
 ]
 
 /** The periodic papers that are inspected again, and the repeated inspection's own. */
-const repeatedActions = (sheet: string, record: Pick<LiftAction, 'main' | 'tap'>): LiftAction[] => [
+const repeatedActions = (sheet: string, record: Pick<LiftAction, 'mark' | 'tap'>): LiftAction[] => [
   {
     text: '原始记录',
     tap: viewWhen(
@@ -214,7 +215,7 @@ const repeatedActions = (sheet: string, record: Pick<LiftAction, 'main' | 'tap'>
       '该电梯还未生成检验报告!',
     ),
   },
-  { text: '复检记录', mark: missingWithout('repeatCode'), ...record },
+  { text: '复检记录', ...record },
   {
     text: '复检报告',
     mark: missingWithout('secondCode'),
@@ -226,7 +227,8 @@ const repeatedActions = (sheet: string, record: Pick<LiftAction, 'main' | 'tap'>
   },
 ]
 
-export const reinspectionActions = repeatedActions('taskManageFj', { main: true, tap: repeatedRecord })
+export const reinspectionActions = repeatedActions('taskManageFj', { mark: recordMark('repeatCode', 'secondCode'), tap: repeatedRecord })
 export const reinspectionViewActions = repeatedActions('taskManageFjChakan', {
+  mark: missingWithout('repeatCode'),
   tap: viewWhen(['repeatCode', 'rirdNum'], 'rirdNum', ({ repeatCode }) => ({ repeatCode }), '该电梯还未复检记录!'),
 })

@@ -1,7 +1,7 @@
-import { onBeforeUnmount, reactive } from 'vue'
+import { reactive } from 'vue'
 import { noNetwork, postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { toast, waiting } from '@/host/dialogs'
+import { mayLose, toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
 import type { AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
@@ -41,7 +41,11 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     toggleAll() {
       sheet.all = !sheet.all
       current = false
-      if (kind.lifts === 'open') void loadLifts()
+      if (kind.lifts === 'open') {
+        void loadLifts()
+        // The head counts what the cards show.
+        void loadTask()
+      }
       if (sheet.stored) void showStoredLifts()
     },
 
@@ -64,8 +68,10 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
   const unsaved = () => Object.entries(edited()).filter(([name, text]) => text !== saved[name])
-  onBeforeUnmount(() => {
-    if (unsaved().length) toast('任务单的修改没有保存')
+  const isUnsaved = () => unsaved().length > 0
+  self.keepWhile(isUnsaved)
+  self.onBack(async () => {
+    if (!isUnsaved() || (await mayLose('任务单的修改尚未保存，确定返回吗？', '返回'))) self.close()
   })
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */

@@ -1,6 +1,6 @@
 import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
-import { confirmDialog, toast } from '@/host/dialogs'
+import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, isWrong } from '../form/check'
 import type { Values } from '../form/fields'
@@ -99,7 +99,7 @@ export function enter(state: RecordState, code: string, value: string) {
 
 /** Asks before unsaved entries go. */
 export const mayDiscard = async ({ unsaved }: Pick<RecordState, 'unsaved'>, question: string, action: string) =>
-  !unsaved || confirmDialog(question, '提示', ['继续填写', action])
+  !unsaved || mayLose(question, action)
 
 export function recount(state: RecordState) {
   Object.assign(state.values, state.form.conclusion(state.form, reader(state)))
