@@ -48,10 +48,10 @@ export function finishedRecord(lift: Lift, inspection: Inspection, constType: st
 /** What region 360000 finds at the doors, row by row. Under supervision the documents have spared the gaps. */
 const doors: Record<string, string> = { DJ1: '4444√√√√√√√78', JJ1: '/////√√√√√√√//', DJ3: '444√√√√' }
 
-/** The region's table of landings: the car door, then room for 40 landings. */
+/** The region's table of landings: the numbers of up to 40, then row by row what was found at the car door and at each of them. */
 function doorTable({ floors }: Lift, rows: string) {
   const row = (cell: (landing: number) => string | number) => Array.from({ length: 41 }, (_, landing) => (landing > floors ? '/' : cell(landing)))
-  return [row((landing) => landing || '轿门'), ...[...rows].map((cell) => row(() => cell))].join(',')
+  return [row((landing) => landing).slice(1), ...[...rows].map((cell) => row(() => cell))].join(',')
 }
 
 /** What region 360000 also writes down of the site, with the signatures of those who were there. */

@@ -26,6 +26,16 @@ function landings(floors: number, seed: number) {
   ].join(',')).join(',')
 }
 
+/** Region 360000's table: number, gaps, what works and sills, from the car door, which has no number, to the last of 40 landings. */
+function doors(floors: number, seed: number) {
+  return Array.from({ length: 41 }, (_, landing) => {
+    const gaps = [1, 3, 5, 7].map((step) => between(3, 5, seed + landing * step))
+    const works = ['√', ...(landing ? ['√', '√'] : ['/', '/']), '√', '√', '√', '√']
+    const cells = [...gaps, ...works, between(6, 9, seed + landing * 2), between(6, 9, seed + landing * 11)]
+    return (landing ? [landing, ...cells] : cells).map((cell) => (landing > floors ? '/' : cell))
+  }).join(',')
+}
+
 /** Currents at 30 to 60 % load that cross near 45 %: up and down in turns, or in region 360000 one after the other. */
 function currents(seed: number, region36: boolean) {
   const middle = between(95, 125, seed) / 10
@@ -90,7 +100,7 @@ export function selfCheckReport(lift: Lift) {
     ZJDWYJ: lift.firm.unitName,
     REMARK: '各项功能正常，按计划维护保养。',
     F4: '自检时更换轿厢照明灯一只。',
-    F5: lift.kind.deviceType === '1' && !inRegion36(lift) ? landings(lift.floors, seed) : '',
+    F5: lift.kind.deviceType === '1' ? (inRegion36(lift) ? doors : landings)(lift.floors, seed) : '',
   })
   // Its form for dumbwaiters is the inspectors' own.
   const [ending, none] = lift.kind.deviceType === '3' ? ['_1', '3'] : ['', '0']
@@ -115,7 +125,8 @@ export function installerReport(lift: Lift, constType: string) {
       if (floor < 0 || floor >= lift.floors) return ''
       return row === 0 ? floor + 1 : row === sills ? between(26, 34, seed + floor) : ''
     })
-    report.F2 = cells.join(',')
+    // The car door has no number.
+    report.F2 = cells.slice(car).join(',')
   }
   return report
 }

@@ -34,19 +34,21 @@ const [table] = landings.fields
 /** Under supervision each door is measured, unless the documents suffice. */
 export const supervisionLandings = doorTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')])
 
-/** The same table in the maintenance firm's report. */
-export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5' }] })
+/** The same table in the maintenance firm's report, which writes it landing by landing. */
+export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5', byLanding: true }] })
 
 type Taken = (labels: string[], take: (...numbers: number[]) => number) => string
 
-/** What the numbers in some rows come to; without a number there is nothing. A table that was stored as markup tells nothing anew. */
+/** What the numbers in some rows come to; without a number or a landing there is nothing. A table that was stored as markup tells nothing anew. */
 export const measuredIn = ({ fields: [table] }: SectionOf<'landings'>, values: (taken: Taken) => Values): Reaction => ({
   of: [table.code, 'CZMS1'],
+  whenSent: true,
   sets(read) {
     const stored = read(table.code)
     if (isStoredTable(stored)) return {}
     const cells = cellsOf(table, stored)
     return values((labels, take) => {
+      if (shownColumns(table, read) < 2) return ''
       const numbers = table.rows
         .flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shownColumns(table, read)) : []))
         .filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))

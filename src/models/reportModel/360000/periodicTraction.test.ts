@@ -3,8 +3,10 @@ import { failedItems } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
 import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { pairResult } from '../engine/form/pairs'
+import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
+import { loadedValues } from '../engine/form/stored'
 import { loadForm } from '../pages'
 import { wording } from './wording'
 
@@ -41,6 +43,18 @@ describe('a general item', () => {
   })
 })
 
+it.each<[string, string, Values]>([
+  ['checkDate', '2026-12-23', { confirmDate: '2026-12-23' }],
+  ['checkDate', '', {}],
+  ['P2_9_4_1', '2028-06', {}],
+])('takes over from %s "%s" only %o', (code, entry, others) => expect(change(form, {}, code, entry)).toEqual({ [code]: entry, ...others }))
+
+it('takes nothing from the register about a variety that the form does not know', () => {
+  const taken = (SBPZ: string) => prefillValues(form, form.prefill.sources.register!, { SBPZ })
+  expect(taken('2')).toMatchObject({ SBPZ: '2', P6_3_1_1_1: '3', P6_3_1_1_2: '1' })
+  expect(Object.keys(taken('3')).filter((code) => code.startsWith('P') || code === 'SBPZ')).toEqual([])
+})
+
 it('fails the lift for one failed check point of a key item', () => {
   expect(after({ P2_7_2: '1', P2_7_4: '1', P2_7_5: '1' }, ['P2_7_3_1_1', '1'], ['P2_7_3_1_2', '2'])).toMatchObject({ P2_7_3: '2', P2_7: '2', JYJL: '2' })
 })
@@ -63,11 +77,33 @@ describe('the landing table', () => {
     expect(rowCells(table, cells, 6).slice(0, 5)).toEqual(['/', '√', '√', '√', '/'])
   })
 
+  const theirs = [['1', '2'], ...table.rows.map((_, row) => (row === 0 ? ['4', '5', '6'] : ['7', '8', '9']))]
+    .flatMap((cells, row) => Array.from({ length: row ? 41 : 40 }, (_, column) => cells[column] ?? (row === 1 ? '' : '/')))
+    .join(',')
+  const sentBack = `${theirs},`.split(',').map((cell, index) => (index % 41 < 3 ? cell : '/')).join(',')
+
+  it.each([
+    ['of another program', theirs, '4'],
+    ['with a cell above the car door', `轿门,${theirs}`, '4'],
+    ['with an empty cell there', `,${theirs}`, '4'],
+    ['of another program, sent back with a cell too many', sentBack, '/'],
+  ])('reads a stored table %s in its place, and sends it so', (_, stored, carDoor) => {
+    const columns = (F2: string) => [0, 1, 13].map((row) => rowCells(table, cellsOf(table, F2), row).slice(0, 3).join(' '))
+    const record = loadedValues(form, { F2: stored, CZMS1: '2' })
+    const sent = sentTable(table, reader(record))
+    expect(columns(record.F2!)).toEqual(['轿门 1 2', `${carDoor} 5 6`, `${carDoor === '/' ? '/' : '7'} 8 9`])
+    expect([columns(sent), sent.split(',')]).toEqual([columns(record.F2!), expect.objectContaining({ length: 573 })])
+    if (stored === theirs) expect(sent).toBe(theirs)
+    const changed = sentTable(table, reader(after(record, ['F2', withCell(table, record.F2!, cell(1, 2), '5.5')])))
+    expect(changed.split(',').slice(40, 43)).toEqual([carDoor, '5', '5.5'])
+  })
+
   it('tells the widest door gap and the narrowest and widest to the sills, or none', () => {
     const record = after({ ...blank, CZMS1: '5' }, ['F2', withCell(table, blank.F2, cell(1, 2), '4.5')])
     const more = after(record, ['F2', withCell(table, record.F2!, cell(12, 1), '8')])
     expect(after(more, ['F2', withCell(table, more.F2!, cell(13, 3), '12')])).toMatchObject({ P6_3_1_1: '4.5', P6_12_1_1: '8', P6_12_1_2: '12' })
     expect(record).toMatchObject({ P6_12_1_1: '', P6_12_1_2: '' })
+    expect(after(record, ['CZMS1', '0'])).toMatchObject({ P6_3_1_1: '' })
     expect(after({ F2: '<thead></thead>', P6_3_1_1: '4.5' }, ['CZMS1', '7'])).toMatchObject({ P6_3_1_1: '4.5' })
   })
 

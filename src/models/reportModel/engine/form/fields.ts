@@ -51,7 +51,7 @@ export interface TextField extends Common {
 
 export interface DateField extends Common {
   kind: 'date'
-  /** Fields that take over each entry. */
+  /** Fields that take over each date. */
   copiedTo?: string[]
   picker: 'day' | 'month' | 'year'
   /** What a cancelled picker leaves: nothing, or "/" for "no such date". */
@@ -67,6 +67,8 @@ export interface OptionsField extends Common {
   kind: 'options'
   /** In the order in which the page shows them. */
   options: Option[]
+  /** Once chosen, it can only be changed. */
+  stays?: boolean
   /** The report carries the option's text in place of its code, or these words for some codes. */
   reportsText?: true | Values
 }
@@ -152,6 +154,8 @@ export interface LandingField extends Common {
   floors?: string
   /** What the row of landing numbers is typed with, where that isn't "digits". */
   numbers?: Keypad
+  /** Stored landing by landing, not row by row. */
+  byLanding?: boolean
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
 }

@@ -5,10 +5,27 @@ import { numberOf } from './results'
 /** A table that an earlier layout of the form stored as markup. */
 export const isStoredTable = (stored: string) => stored.includes('thead')
 
+/** What the page shows in the place of the car door's number. */
+const carDoor = '轿门'
+
+/** Whether the table has a cell in that place, as the page keeps it and once sent it. Others begin with the first landing's number. */
+const isLaidOut = ({ rows, columns, byLanding }: LandingField, pieces: string[]) => pieces.length % (byLanding ? rows.length + 1 : columns) === 0
+
+function piecesOf(table: LandingField, stored: string): string[] {
+  const pieces = stored.split(',')
+  if (!table.floors) return pieces
+  // Behind a number the cell too many is the last one: so tables of other programs were once sent back.
+  const leads = isLaidOut(table, pieces) && (table.byLanding || ['', carDoor].includes(pieces[0]!))
+  return [carDoor, ...(leads ? pieces.slice(1) : pieces)]
+}
+
 /** All cells of the table: the row of landing numbers, then row by row. */
 export function cellsOf(table: LandingField, stored: string): string[] {
-  const pieces = isStoredTable(stored) ? [] : stored.split(',')
-  return Array.from({ length: (table.rows.length + 1) * table.columns }, (_, index) => pieces[index] ?? '')
+  const { columns, byLanding } = table
+  const height = table.rows.length + 1
+  const pieces = isStoredTable(stored) ? [] : piecesOf(table, stored)
+  const place = (cell: number) => (byLanding ? (cell % columns) * height + Math.floor(cell / columns) : cell)
+  return Array.from({ length: height * columns }, (_, cell) => pieces[place(cell)] ?? '')
 }
 
 /** The cells of one row; the first row are the landing numbers. */
@@ -16,7 +33,7 @@ export const rowCells = ({ columns }: LandingField, cells: string[], row: number
 
 /** The table of a new record: where its width follows from the landings, the first column is the car door's. */
 export function emptyTable({ rows, columns, floors }: LandingField): string {
-  const starts = [floors ? ['轿门', ''] : ['', ''], ...rows.map((row) => row.starts ?? ['', ''])]
+  const starts = [floors ? [carDoor, ''] : ['', ''], ...rows.map((row) => row.starts ?? ['', ''])]
   return starts.flatMap(([car, landing]) => [car, ...Array.from({ length: columns - 1 }, () => landing)]).join(',')
 }
 
@@ -36,12 +53,12 @@ export function lacksCells(table: LandingField, read: Read): boolean {
   return [0, ...table.rows].some((_, row) => asksFor(table, row) && rowCells(table, cells, row).slice(0, shown).includes(''))
 }
 
-/** The table as it is sent: a landing that the lift doesn't have reads "/". */
+/** The table as it is sent: one that nobody has changed as it came; in others a landing that the lift doesn't have reads "/". */
 export function sentTable(table: LandingField, read: Read): string {
   const stored = read(table.code)
+  if (!table.floors || isStoredTable(stored) || !isLaidOut(table, stored.split(','))) return stored
   const shown = shownColumns(table, read)
-  if (!table.floors || isStoredTable(stored)) return stored
-  return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).join(',')
+  return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).slice(1).join(',')
 }
 
 const marks = ['√', '×', '/']

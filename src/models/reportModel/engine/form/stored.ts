@@ -13,7 +13,7 @@ export function accepted(field: Field, value: string): string {
     case 'tick':
       return value === '1' ? '1' : '0'
     case 'landings':
-      return isStoredTable(value) ? value : cellsOf(field, value).join(',')
+      return field.floors || isStoredTable(value) ? value : cellsOf(field, value).join(',')
     default:
       return value
   }
