@@ -78,7 +78,8 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   const lift = await field(inspector, 'SBDM').inputValue()
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
-  await judge(inspector, 'weather', 3)
+  // A second tap leaves the weather as it is.
+  for (const tapped of [3, 3]) await judge(inspector, 'weather', tapped)
   await field(inspector, 'temperature').fill('21')
   for (const [code, value] of [['P4_6_1_1', '3'], ['P4_6_1_2', '5'], ['P4_6_1_3', '3'], ['P10_3_1_1', '0.4']] as const) await field(inspector, code).fill(value)
   await passAll(inspector)
@@ -114,6 +115,8 @@ test('a new installation is measured only where its documents do not suffice, an
   await openTask(inspector, '008')
   await openRecord(inspector, 1, '监督记录')
   const lift = await field(inspector, 'SBDM').inputValue()
+  await tap(inspector, '获取本地记录')
+  await says(inspector, '尚无本地数据')
   await tap(inspector, '提交校核')
   await says(inspector, '请先选择校核人')
   await choosePerson(inspector, '选择校核人')

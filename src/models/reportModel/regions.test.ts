@@ -48,7 +48,7 @@ function entryFor(field: Field): string {
   if (field.kind === 'mark') return field.offers.at(-1)!
   if (field.kind === 'tick') return '0'
   if (field.kind === 'text' && field.whole) return '1000'
-  if (field.kind === 'landings') return `3${emptyTable(field)}`
+  if (field.kind === 'landings') return emptyTable(field).replace(/^(轿门,)?/, '3')
   // No request sends it, so none brings it back.
   if (field.kind === 'kept') return ''
   if (field.code === 'CZMS1') return '40'
@@ -73,12 +73,12 @@ describe.each<[string, RecordForm, object]>([
   ['140000 without', region140000.YYWJF, { add: 273, update: 274, report: 235, draft: 268 }],
   ['320000 with a machine room', region320000.YYYJF, { add: 252, update: 253, report: 214, draft: 248 }],
   ['320000 without', region320000.YYWJF, { add: 264, update: 264, report: 226, draft: 260 }],
-  ['360000 with a machine room', region360000.YYYJF, { add: 346, update: 349, report: 246, draft: 346 }],
-  ['360000 without', region360000.YYWJF, { add: 376, update: 379, report: 266, draft: 376 }],
-  ['360000 with an escalator', await loadForm('360000', 'DJZd'), { add: 216, update: 219, report: 217, draft: 216 }],
-  ['360000 with a dumbwaiter', await loadForm('360000', 'DJZW'), { add: 181, update: 182, report: 185, draft: 178 }],
-  ['360000 with a machine room, under supervision', supervised360000.YYYJF, { add: 492, update: 493, report: 496, draft: 490 }],
-  ['360000 without, under supervision', supervised360000.YYWJF, { add: 521, update: 522, report: 525, draft: 519 }],
+  ['360000 with a machine room', region360000.YYYJF, { add: 346, update: 350, report: 246, draft: 346 }],
+  ['360000 without', region360000.YYWJF, { add: 376, update: 380, report: 266, draft: 376 }],
+  ['360000 with an escalator', await loadForm('360000', 'DJZd'), { add: 216, update: 220, report: 217, draft: 216 }],
+  ['360000 with a dumbwaiter', await loadForm('360000', 'DJZW'), { add: 181, update: 183, report: 185, draft: 178 }],
+  ['360000 with a machine room, under supervision', supervised360000.YYYJF, { add: 492, update: 494, report: 496, draft: 490 }],
+  ['360000 without, under supervision', supervised360000.YYWJF, { add: 521, update: 523, report: 525, draft: 519 }],
   ['510000 with a machine room', region510000.YYYJF, { add: 260, update: 262, report: 223, draft: 254 }],
   ['510000 without', region510000.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
   ['510400 without', city510400.YYWJF, { add: 271, update: 272, report: 235, draft: 266 }],
@@ -129,6 +129,14 @@ it.each<[string, RecordForm, string]>([
   await submitToAuditor(open(form, { mode: 'verifier', values }))
   await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
   expect(sent().filter((body) => body.REPORTCODE === 'R1').map((body) => body.JHRQ)).toEqual([date, getNowFormatDate(), getNowFormatDate()])
+})
+
+it('names in region 360000 the page, an inspector and the widest gap, where a stored record lacks them', async () => {
+  const form = await loadForm('360000', 'DJZW')
+  const [table] = sectionOf(form, 'landings')!.fields
+  const F2 = withCell(table, withCell(table, emptyTable(table), 1, '1'), table.columns + 1, '12')
+  await submitToAuditor(open(form, { mode: 'verifier', inspector: '', values: { ...filled(form), CZMS1: '1', F2, P6_2_1_1: '' } }))
+  expect(sent()).toMatchObject([{ MODEURL: '11', JYRY: '7', P6_2_1_1: '12' }, { REPORTTYPE: '2', JYRY: '7', P6_2_1_1: '12' }])
 })
 
 it('closes after a submission for verification, but for one form', async () => {

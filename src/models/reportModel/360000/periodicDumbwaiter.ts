@@ -4,7 +4,7 @@ import { vary, type RecordForm } from '../engine/form/form'
 import { inTwoColumns } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import { sectionOf } from '../engine/form/sections'
-import { doorTable, floors, measuredIn } from './landings'
+import { doorTable, measuredIn } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 import { wholeRecord } from './record'
 
@@ -19,7 +19,7 @@ export function periodicDumbwaiter(base: RecordForm): RecordForm {
     draftName: '记录',
     items: base.items.map(inTwoColumns),
     appendices: [landings],
-    rules: [floors, measuredIn(landings, (taken) => ({ P6_2_1_1: taken(gaps, Math.max) }))],
+    rules: [measuredIn(landings, (taken) => ({ P6_2_1_1: taken(gaps, Math.max) }))],
     register: alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'], unlessZero),
   })
   return vary(wholeRecord(form), {

@@ -33,6 +33,7 @@ export const periodicRecord = (base: RecordForm, { draftName, register, firm, ..
     cover: [second],
     saving: {
       draftName,
+      tellsOrigin: true,
       numbered: ['record', 'report'],
       auditAsks: 'conclusion',
       resultsMissing,

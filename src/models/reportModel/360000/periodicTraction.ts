@@ -1,5 +1,5 @@
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
-import { item, type RecordForm } from '../engine/form/form'
+import { item, vary, type RecordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import { section, type Item } from '../engine/form/sections'
@@ -12,12 +12,10 @@ const value = (code: string, beside: string, label: string, unit = '', extra: Pa
 })
 
 const derived = { readonly: true }
-/** Both months that a governor's next calibration is written beside. */
-const calibration = (code: string, other: string, extra = {}) => value(code, 'P2_9_4', '下次校验（年-月）', '前', { copiedTo: [other], ...extra })
 
 /** What is measured or written beside the results, by item. */
 const measured: Record<string, TextField[]> = {
-  '2.9': [calibration('P2_9_4_1', 'P2_9_4_2'), calibration('P2_9_4_2', 'P2_9_4_1', { recordOnly: true, reported: false, label: '标牌（年-月）' })],
+  '2.9': [value('P2_9_4_1', 'P2_9_4', '下次校验（年-月）', '前'), value('P2_9_4_2', 'P2_9_4', '标牌（年-月）', '前', { recordOnly: true, reported: false })],
   '2.11': [
     value('P2_11_1_1', 'P2_11_1', '动力电路，实测最小值', 'MΩ', { number: true }),
     value('P2_11_1_2', 'P2_11_1', '照明电路，实测最小值', 'MΩ', { number: true }),
@@ -70,24 +68,29 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
     tools: recordOnly(text('GTZLSY', '共通资料索引')),
     items: base.items.map(periodic),
     appendices: [
-      landings,
       currents,
       section('entries', '平衡系数', {
         name: 'balance',
         fields: [...loads.map((load, index) => current(index + 11, `${load} 载荷(kg)`)), text('F3_1_1', '平衡系数', { length: 20, number: true })],
       }),
+      landings,
     ],
     rules: [floors, widest, ...usual],
     register: {
       ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
       KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },
-      P6_3_1_1_1: { as: 'SBPZ', codes: { 1: '1', 2: '3' }, onlyTold: true },
-      P6_3_1_1_2: { as: 'SBPZ', codes: { 1: '3', 2: '1' }, onlyTold: true },
+      P6_3_1_1_1: { as: 'SBPZ', codes: (variety) => ({ 1: '1', 2: '3' })[variety] ?? '', onlyTold: true },
+      P6_3_1_1_2: { as: 'SBPZ', codes: (variety) => ({ 1: '3', 2: '1' })[variety] ?? '', onlyTold: true },
     },
     firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings },
   })
 
+/** Without a machine room, entries are sent without the blanks around them. */
 export function periodicMachineRoomless(base: RecordForm): RecordForm {
   const form = periodicTraction(base)
-  return { ...form, saving: { ...form.saving, resultsMissing: { new: '请将检验项填写完整!', changed: '请将检验项选择完整!' } } }
+  const texts = form.fields.filter((field) => field.kind === 'text')
+  return vary(form, {
+    change: Object.fromEntries(texts.map(({ code }) => [code, { trimmed: true }])),
+    saving: { resultsMissing: { new: '请将检验项填写完整!', changed: '请将检验项选择完整!' } },
+  })
 }

@@ -51,6 +51,8 @@ const agency = text('JYJGMC', '检验机构名称', { readonly: true, printed: t
 
 const saving: Saving = {
   draftName: '记录',
+  draftMissing: '尚无本地数据',
+  tellsOrigin: true,
   numbered: ['report'],
   auditAsks: 'everything',
   verifierMissing: '请先选择校核人',

@@ -14,7 +14,7 @@ export const site = section('entries', '现场安全情况', {
     text('temperature', '温度(℃)', { length: 20, number: true, recordOnly: true }),
     text('humidity', '湿度(%)', { length: 20, number: true, recordOnly: true }),
     text('voltage', '电压(V)', { length: 20, number: true, recordOnly: true }),
-    options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { recordOnly: true }),
+    options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { stays: true, recordOnly: true }),
     options('confirmResult', '现场安全确认', [[1, '符合检验条件'], [0, '不符合检验条件']], { recordOnly: true }),
     ...signed('cooperateMan', '配合人员签名'),
     ...signed('checkMan', '检查人员签名', { signer: 'inspector' }),

@@ -41,6 +41,8 @@ describe('the landings of a lift under supervision', () => {
     expect([cells(table, higher, '6.3'), cells(table, higher, '6.6'), lacksCells(table, reader(higher))]).toEqual(['/ / / / /', '√ √ √ √ √', true])
   })
 
+  it('may be more than the table has room for', () => expect(after(blank, ['CZMS1', '41']).CZMS1).toBe('41'))
+
   it.each([
     [['', '1', '/', '2'], 1, '3', ['3', '4', '/', '5']],
     [['', '/', '-', '', ''], 1, '1', ['1', '/', '-', '2', '3']],

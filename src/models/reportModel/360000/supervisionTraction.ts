@@ -4,7 +4,7 @@ import { text } from '../engine/form/fields'
 import { item, measured, vary, type RecordForm } from '../engine/form/form'
 import type { Wording } from '../engine/form/results'
 import { installerReport } from './firmReport'
-import { floors, supervisionLandings } from './landings'
+import { supervisionLandings } from './landings'
 import { regionalRecord, wholeRecord } from './record'
 import { currents, finer } from './traction'
 import { wording } from './wording'
@@ -22,8 +22,7 @@ const others = [
 export function supervisionMachineRoomless(base: RecordForm): RecordForm {
   const form = regionalRecord(base, {
     items: vary(base, { items: others }).items.map((entry) => finer(entry)),
-    appendices: [supervisionLandings, currents],
-    rules: [floors],
+    appendices: [currents, supervisionLandings],
     selfCheck: installerReport(base),
     prefill: {
       presets: {},

@@ -9,6 +9,8 @@ export interface Reaction {
   of: string[]
   /** `was` reads the record as it stood before the entry; `say` tells the person what can't be. */
   sets: (read: Read, was: Read, say: (message: string) => void) => Values
+  /** Holds of every record that is sent, whatever another program has stored. */
+  whenSent?: boolean
 }
 
 function fromEntry(field: Field): Reaction[] {
@@ -16,8 +18,9 @@ function fromEntry(field: Field): Reaction[] {
   if (field.kind !== 'text' && field.kind !== 'date') return []
   const { code, copiedTo } = field
   const judges = field.kind === 'text' ? field.judges : undefined
+  const copies = (read: Read) => (field.kind === 'text' || read(code) ? copiedTo! : [])
   return [
-    ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copiedTo.map((copy) => [copy, read(code)])) }] : []),
+    ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copies(read).map((copy) => [copy, read(code)])) }] : []),
     ...(judges ? [{ of: [code], sets: (read: Read) => ({ [judges.result]: judges.by(read(code)) }) }] : []),
   ]
 }

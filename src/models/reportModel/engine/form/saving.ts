@@ -7,12 +7,16 @@ export type Mode = 'new' | 'inspector' | 'verifier'
 export interface Saving {
   /** What the buttons call the record that the device keeps, where it keeps one. */
   draftName?: '记录' | '报告'
+  /** What to say where the device keeps none. */
+  draftMissing?: string
   /** Which of them get their number in a year that a person chooses. */
   numbered: ('record' | 'report')[]
   /** Keys that the requests of this form do not carry. */
   omits: Record<Request, string[]>
   /** The report carries the whole record, its own fields blank, in place of chosen keys. */
   wholeReport?: boolean
+  /** Updates tell the form's page too, and who saves a record that names no inspector. */
+  tellsOrigin?: boolean
   /** What the submission for audit asks for, where that isn't the conclusion and the next inspection date. */
   auditAsks?: 'conclusion' | 'everything'
   /** What to say where nobody was chosen to verify a record. */

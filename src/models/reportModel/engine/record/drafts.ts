@@ -69,7 +69,7 @@ export async function storeDraft(state: RecordState) {
 export async function fetchDraft(state: RecordState) {
   try {
     const draft = await findDraft(state)
-    if (!draft) return toast('本地尚无报告')
+    if (!draft) return toast(state.form.saving.draftMissing ?? '本地尚无报告')
     if (!(await mayDiscard(state, '填写的内容会被本机存储的记录替换，确定获取吗？', '获取'))) return
     showEntries(state, draft)
     Object.assign(state, { showsDraft: true, unsaved: false })

@@ -39,6 +39,7 @@ export const fieldValues = (form: RecordForm, read: Read): Values =>
 /** What the server takes of it: a free instrument row counts only with a name, a landing only where the lift has it. */
 function sentValues(form: RecordForm, read: Read): Values {
   const values = fieldValues(form, read)
+  for (const { whenSent, sets } of form.reactions) if (whenSent) Object.assign(values, sets(read, read, () => undefined))
   for (const field of form.fields) {
     if (field.kind === 'landings') values[field.code] = sentTable(field, read)
     if (field.kind === 'kept') delete values[field.code]
@@ -81,6 +82,7 @@ interface Steps {
 export function updateBody(form: RecordForm, read: Read, context: RecordContext, steps: Steps & { code: string }): Values {
   const values = {
     ...shared(form, read, context),
+    ...(form.saving.tellsOrigin && { MODEURL: context.reportUrl }),
     REPORTCODE: steps.code,
     JHRY: steps.verifier,
     JHRQ: steps.verifiedOn,

@@ -18,7 +18,7 @@ const context = (state: RecordState): RecordContext => ({
   sinfoId: state.page.param('sinfoId'),
   liftId: state.liftId,
   reportUrl: state.page.param('reportUrl'),
-  inspector: state.inspector,
+  inspector: state.inspector || (state.form.saving.tellsOrigin ? session('staffIdVq') : ''),
 })
 
 /** Shows what a record lacks. True when it may be sent. */
