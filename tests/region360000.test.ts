@@ -144,7 +144,7 @@ test('a new installation is measured only where its documents do not suffice, an
 
   await openRecord(inspector, 2, '监督记录')
   await tap(inspector, '粘贴记录')
-  await says(inspector, '获取复制记录成功！')
+  await says(inspector, '获取复制记录成功')
   expect([await field(inspector, 'F3_1_1').inputValue(), await field(inspector, 'cooperateMan').innerText()]).toEqual(['0.46', '点击添加签名'])
 
   await approve(app, lift, {

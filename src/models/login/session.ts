@@ -42,8 +42,8 @@ export async function renewSession() {
   if (answer.ok && textOf(answer.data.staffId) === session('staffIdVq')) keepSession(answer.data)
 }
 
-/** What a person leaves behind for the pages besides the session: the agency's certificate, a copied record. */
-const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId']
+/** What a person leaves behind for the pages besides the session: the agency's certificate, copied records. */
+const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId', 'copyReportType', 'copyReportRecord', 'copyReportUnitId']
 
 /**
  * Goes back to the login window, and closes whatever the person had open, so that the next one finds nothing of it.

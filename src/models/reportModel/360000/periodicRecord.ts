@@ -37,6 +37,8 @@ export const periodicRecord = (base: RecordForm, { draftName, register, firm, ..
       numbered: ['record', 'report'],
       auditAsks: 'conclusion',
       resultsMissing,
+      copies: 'results',
+      uncopiedByVerifier: true,
       omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: [] },
     },
     prefill: {

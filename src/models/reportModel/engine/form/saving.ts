@@ -27,8 +27,8 @@ export interface Saving {
   resultsMissing?: { new: string; changed: string }
   /** A verifier corrects the record himself: it doesn't go back to its inspector. */
   staysWithVerifier?: boolean
-  /** The page offers to copy its record, by its code on the server or as it stands, and to paste that of another lift. */
-  copies?: 'code' | 'entries'
+  /** The page offers to copy its record, by its code on the server, as it stands or its results alone, and to paste that of another lift. */
+  copies?: 'code' | 'entries' | 'results'
   /** But its verifier is offered neither. */
   uncopiedByVerifier?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one. */

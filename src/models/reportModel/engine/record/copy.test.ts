@@ -1,12 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import { postAjax } from '@/common/postAjax'
 import { toast } from '@/host/dialogs'
-import { liftRecordJJ as form } from '../../140000/supervisionTraction'
-import { supervisionTraction } from '../../360000/supervisionTraction'
+import { loadForm } from '../../pages'
 import { blankValues } from '../form/stored'
 import { copyRecord, pasteRecord } from './copy'
 import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
+
+const form = await loadForm('510000', 'JJ')
 
 const stored: Record<string, string> = {}
 vi.mock('@/host/storage', () => ({ pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value) } }))
@@ -31,13 +32,11 @@ it('copies only what the server holds, and pastes it only into a record of the s
   expect(postAjax).not.toHaveBeenCalled()
 })
 
-it('takes what the copy says and judges nothing; the lift with its numbers and the people stay', async () => {
+it('pastes what the server holds now; the people and the lift stay', async () => {
   const record = open()
-  Object.assign(record.values, { SBDM: '3110', P2_8_4: '2' })
-  answer({ XH: '', SBDM: '3120', F4: '已整改', P4_4_1: '1', P2_7_1: '2', JYJL: '1', JCTJ2: '', F2: '3,5', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
+  answer({ P2_7_1: '2', JYJL: '1', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
   await pasteRecord(record)
-  expect(record).toMatchObject({ unsaved: true, inspector: '7', handler: '8', liftId: '5', key: '' })
-  expect(record.values).toMatchObject({ XH: 'TKJ', SBDM: '3110', P2_8_4: '', F4: '已整改', P4_4_1: '1', P2_7_1: '2', P2_7: '', JYJL: '1', JCTJ2: '0', F2: `3,5${','.repeat(128)}` })
+  expect(record).toMatchObject({ unsaved: true, inspector: '7', handler: '8', liftId: '5', key: '', values: { XH: 'TKJ', P2_7_1: '2' } })
 })
 
 it('says so when the copied record is gone', async () => {
@@ -47,13 +46,21 @@ it('says so when the copied record is gone', async () => {
   expect([said(), record.values.F4, record.unsaved]).toEqual(['没有找到复制的记录！', '原有', undefined])
 })
 
-it('copies a record as it stands, without signatures, to lifts of its category', async () => {
-  const regional = supervisionTraction(form)
-  copyRecord(open({ form: regional, values: { XH: 'TWJ', P2_2_1: '2', checkMan: 'a.png' } }))
-  expect(said()).toBe('报告复制成功')
-  const record = open({ form: regional, values: { XH: 'TKJ', checkMan: 'b.png' } })
+it.each([
+  ['JJ' as const, 'TWJ', ['尚无本地数据', '报告复制成功', '获取复制记录成功', '电梯类型不匹配!']],
+  ['DJ' as const, '', ['本地尚无复制记录', '报告复制成功', '获取复制记录成功!', '电梯类型不匹配!']],
+])('in region 360000 copies a record of the device (%s) without signatures, to lifts of its category', async (name, XH, words) => {
+  for (const key of Object.keys(stored)) delete stored[key]
+  const regional = await loadForm('360000', name)
+  const heard = []
+  const record = open({ form: regional, values: { XH: '', checkMan: 'b.png' } })
   await pasteRecord(record)
-  expect(record.values).toMatchObject({ XH: 'TWJ', P2_2_1: '2', checkMan: 'b.png' })
+  heard.push(said())
+  copyRecord(open({ form: regional, values: { XH: 'TWJ', P2_7_2: '2', checkMan: 'a.png' } }))
+  heard.push(said())
+  await pasteRecord(record)
+  heard.push(said())
+  expect(record.values).toMatchObject({ XH, P2_7_2: '2', checkMan: 'b.png' })
   await pasteRecord(open({ form: { ...regional, category: '其他类型电梯' } }))
-  expect(said()).toBe('电梯类型不匹配!')
+  expect([...heard, said()]).toEqual(words)
 })

@@ -1,75 +1,85 @@
 import { session } from '@/common/session'
 import { toast, waiting } from '@/host/dialogs'
 import { pageStorage } from '@/host/storage'
-import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { alike, prefillValues } from '../form/prefill'
-import { codesIn } from '../form/sections'
-import { draftValues } from '../form/stored'
+import { pastedValues } from '../form/pasting'
+import type { Saving } from '../form/saving'
+import type { Stored } from './archive'
 import { entriesOf } from './drafts'
 import { fetchRecord } from './loading'
 import { drawCurrents, mayDiscard, type RecordState } from './recordState'
 
-/** The numbers that tell one lift from another. */
-const ownNumbers = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH']
-
-/** Which lifts can't be copied to one another in each way, and what to say of them or without a copy. */
-const ways = {
-  code: { kindOf: ({ selfType }: RecordForm) => String(selfType), none: '您还没有复制记录！', other: '复制记录电梯类型与当前电梯类型不一致！' },
-  entries: { kindOf: ({ category }: RecordForm) => category, none: '尚无本地数据', other: '电梯类型不匹配!' },
+interface Way {
+  /** What the names begin with under which the device remembers the one copy. */
+  key: string
+  /** Lifts of one kind can be copied to one another. */
+  kindOf: (form: RecordForm) => string
+  /** What is remembered of a record; '' while there is nothing to copy. */
+  text: (state: RecordState) => string
+  /** The sections that a paste takes, where that isn't all. */
+  takes?: string[]
+  words: Record<'nothing' | 'copied' | 'failed' | 'none' | 'other' | 'pasted', string>
 }
 
-/** "复制记录": the device remembers the record until the next copy, or only which one of the server it was. */
-export const copyRecord = (state: RecordState) => (state.form.saving.copies === 'entries' ? copyEntries(state) : copyCode(state))
+const asItStands = {
+  kindOf: ({ category }: RecordForm) => category,
+  text: (state: RecordState) => (state.loading === 'failed' ? '' : JSON.stringify(entriesOf(state))),
+}
+const words = { nothing: '记录尚未加载成功，不能复制', copied: '报告复制成功', other: '电梯类型不匹配!' }
 
-function copyCode({ form, code, loading }: RecordState) {
-  if (!code || loading !== 'done') return toast('该报告尚未提交原始记录，请提交后再试！')
-  pageStorage.set('copyType', ways.code.kindOf(form))
-  pageStorage.set('copyRecord', code)
-  pageStorage.set('copyUnitId', session('unitIdVq'))
-  toast('复制成功！')
+const ways: Record<NonNullable<Saving['copies']>, Way> = {
+  code: {
+    key: 'copy',
+    kindOf: ({ selfType }) => String(selfType),
+    text: ({ code, loading }) => (loading === 'done' ? code : ''),
+    words: {
+      nothing: '该报告尚未提交原始记录，请提交后再试！', copied: '复制成功！', failed: '报告存储失败',
+      none: '您还没有复制记录！', other: '复制记录电梯类型与当前电梯类型不一致！', pasted: '获取复制记录成功！',
+    },
+  },
+  entries: { ...asItStands, key: 'copy', words: { ...words, failed: '报告存储失败', none: '尚无本地数据', pasted: '获取复制记录成功' } },
+  results: {
+    ...asItStands,
+    key: 'copyReport',
+    takes: ['items'],
+    words: { ...words, failed: '报告复制失败!', none: '本地尚无复制记录', pasted: '获取复制记录成功!' },
+  },
 }
 
-/** Whoever was there when this lift was inspected has signed for no other. */
-function copyEntries(state: RecordState) {
-  const { form } = state
-  if (state.loading === 'failed') return toast('记录尚未加载成功，不能复制')
-  const signed = form.fields.filter(({ kind }) => kind === 'drawing' || kind === 'kept').map((field) => field.code)
-  const entries = Object.entries(entriesOf(state)).filter(([code]) => !signed.includes(code))
+/** "复制记录": the device remembers the record until the next copy. */
+export function copyRecord(state: RecordState) {
+  const { key, kindOf, text, words } = ways[state.form.saving.copies!]
+  const copy = text(state)
+  if (!copy) return toast(words.nothing)
   try {
-    pageStorage.set('copyRecord', JSON.stringify(Object.fromEntries(entries)))
-    pageStorage.set('copyType', ways.entries.kindOf(form))
-    toast('报告复制成功')
+    pageStorage.set(`${key}Record`, copy)
+    pageStorage.set(`${key}Type`, kindOf(state.form))
+    pageStorage.set(`${key}UnitId`, session('unitIdVq'))
+    toast(words.copied)
   } catch (error) {
     console.error(error)
-    toast('报告存储失败')
+    toast(words.failed)
   }
 }
 
-/** "粘贴记录": takes over what the copied record says. It stays this lift's record, with its own numbers and people. */
+/** "粘贴记录": takes over what the copied record says. It stays this lift's record, with its own data and people. */
 export async function pasteRecord(state: RecordState) {
   const { form } = state
-  const way = form.saving.copies ?? 'code'
-  const { kindOf, none, other } = ways[way]
-  const kind = pageStorage.get('copyType')
-  if (!kind) return toast(none)
-  if (kind !== kindOf(form)) return toast(other)
+  const { key, kindOf, takes, words } = ways[form.saving.copies!]
+  const [kind, copy, unitId] = ['Type', 'Record', 'UnitId'].map((name) => pageStorage.get(key + name)) as [string, string, string]
+  if (!kind) return toast(words.none)
+  if (kind !== kindOf(form)) return toast(words.other)
   if (!(await mayDiscard(state, '填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴'))) return
-  const copied = way === 'entries' ? draftValues(form, JSON.parse(pageStorage.get('copyRecord')) as Values) : await fetchCopied(state)
+  const copied = form.saving.copies === 'code' ? await fetchCopied(state, copy, unitId) : (JSON.parse(copy) as Stored)
   if (!copied) return
-  for (const code of ownNumbers) delete copied[code]
-  Object.assign(state.values, copied)
+  Object.assign(state.values, pastedValues(form, state.values, copied, takes))
   state.unsaved = true
   drawCurrents(state)
-  toast('获取复制记录成功！')
+  toast(words.pasted)
 }
 
-async function fetchCopied(state: RecordState): Promise<Values | undefined> {
-  const { form } = state
-  const answer = await waiting(() => fetchRecord(state, pageStorage.get('copyRecord'), pageStorage.get('copyUnitId')))
-  // The copied conclusion belongs to its results, the missing ones included.
-  const fields = alike(codesIn(form, 'items'), { onlyTold: false })
-  if (answer.data) return prefillValues(form, { takes: form.sections.map((section) => section.name), fields, onlyTold: true }, answer.data)
-  toast(answer.ok ? '没有找到复制的记录！' : answer.message)
-  return undefined
+async function fetchCopied(state: RecordState, code: string, unitId: string): Promise<Stored | undefined> {
+  const answer = await waiting(() => fetchRecord(state, code, unitId))
+  if (!answer.data) toast(answer.ok ? '没有找到复制的记录！' : answer.message)
+  return answer.data ?? undefined
 }

@@ -1,0 +1,36 @@
+import { textOf } from '@/host/text'
+import type { Field, Values } from './fields'
+import type { RecordForm } from './form'
+import { alike, prefillValues } from './prefill'
+import { change } from './reactions'
+import { codesIn } from './sections'
+
+/** What a lift is, and who was there and when; the remark on it goes with the results. */
+const factsOf = (form: RecordForm) => ['cover', 'facts', 'site'].flatMap((name) => codesIn(form, name)).filter((code) => code !== 'REMARK')
+
+/** The numbers that tell one lift from another. */
+const ownNumbers = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH']
+
+/** Nobody has signed for another lift, and what can't be typed follows from this one. */
+const isOwn = (field: Field) =>
+  ownNumbers.includes(field.code) || field.kind === 'drawing' || field.kind === 'kept' || (field.kind === 'text' && field.readonly === true)
+
+/**
+ * A lift's record with what the copy of another one says. The facts that it has stay, and so do items that the copy hasn't
+ * judged. `takes` names the sections that are copied, where not all are.
+ */
+export function pastedValues(form: RecordForm, shown: Values, copy: Record<string, unknown>, takes = form.sections.map(({ name }) => name)): Values {
+  const judged = form.items.filter(({ fields }) => fields.some(({ kind, code }) => kind === 'mark' && textOf(copy[code])))
+  const fields = {
+    // An item's result belongs to those below it, the missing ones included.
+    ...alike(judged.flatMap((item) => item.fields.map(({ code }) => code)), { onlyTold: false }),
+    ...alike(form.fields.filter(isOwn).map(({ code }) => code), { kept: true }),
+  }
+  const record = { ...shown, ...prefillValues(form, { takes, fields, onlyTold: true }, copy) }
+  const own = Object.fromEntries(factsOf(form).filter((code) => shown[code]).map((code) => [code, shown[code]!]))
+  // What followed from the other lift's data follows from this one's.
+  const others = Object.keys(own).filter((code) => own[code] !== textOf(copy[code]))
+  for (const code of [...others, ...codesIn(form, 'landings')]) Object.assign(record, change(form, record, code, own[code] ?? record[code]!))
+  Object.assign(record, own)
+  return { ...record, ...form.conclusion(form, (code) => record[code] ?? '') }
+}
