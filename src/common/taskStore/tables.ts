@@ -1,7 +1,12 @@
 import { createTable, type Columns } from '../reportTables'
-import { selfCheckColumns } from './selfCheckColumns'
 
 const owner = 'unitIdVq staffIdVq tinfoId'
+
+/** What the forms read of a lift is kept whole, whatever fields it has. */
+const papers: Columns = [
+  ['int(11)', 'unitId staffId REPORTTYPE selfType tinfoId liftId sinfoId'],
+  ['text', 'fields'],
+]
 
 /** The copies of server data that let an inspector work without a network. */
 const taskTables = {
@@ -42,16 +47,10 @@ const taskTables = {
       factyCode liftAlias`,
     ],
   ],
-  taskZjReport: selfCheckColumns,
+  /** The firms' self-check reports of a task's lifts. */
+  taskZjReport: papers,
   /** What the register knows of a task's lifts, by the field codes of the forms. */
-  liftBasicInfo: [
-    ['int(11)', 'unitId staffId REPORTTYPE tinfoId liftId'],
-    [
-      'text',
-      `DZZDYXYCJL WBDWLXR CZMS1 CZMS2 CZMS3 WBLXDH XH XGZZGG AQQXS YHLXDH YJJYDH EDZZL CPBH SYDWDZ SBDM WBDWMC XGZZSL SYDWDM SYDWMC
-      WBHTBH HCQXS SBPZ KMFS AQGLRY SBSYDD ZZRQ SYDJZBH KZFS EDSD TDFS PP ZZDWMC DWNBH KMFX`,
-    ],
-  ],
+  liftBasicInfo: papers,
 } satisfies Record<string, Columns>
 
 /** Creates the tables that are not there yet. */

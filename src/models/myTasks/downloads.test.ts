@@ -87,7 +87,7 @@ test.each([
 })
 
 test('a task that can\'t be stored whole does not count as downloaded', async () => {
-  answers[register] = () => ok({ rows: [{ LIFTID: '1' }, { LIFTID: '2', SYDWMC: Symbol('fault') }] })
+  answers[register] = () => ok({ rows: [{ LIFTID: '1' }, { LIFTID: Symbol('fault') }] })
   await downloadTask(card('5'))
   expect(said).toEqual(['任务下载失败'])
   expect(await storedTasks()).toEqual([])
@@ -142,9 +142,10 @@ test('the templates of the unit are replaced as a whole, by kind', async () => {
   expect(await findRows('reportModal', {})).toHaveLength(3)
 })
 
-test('a stored self-check report has the columns that the forms know', async () => {
-  const columns = await database('liftReportSql').all("select lower(type) as type, count(*) as count from pragma_table_info('taskZjReport') group by 1")
-  expect(Object.fromEntries(columns.map(({ type, count }) => [type, count]))).toEqual({
-    integer: 1, 'int(11)': 8, text: 495, 'varchar(50)': 24, 'varchar(1)': 1,
-  })
+test('a stored self-check report keeps every field, and one that an earlier version has stored is read too', async () => {
+  await downloadTask(card('5'))
+  expect(await storedSelfCheck('1', 1)).toMatchObject({ XH: 'old', P3_7_2: '1' })
+  await database('liftReportSql').run('alter table taskZjReport add column XH text')
+  await database('liftReportSql').run("update taskZjReport set fields = null, XH = 'TKJ'")
+  expect(await storedSelfCheck('1', 1)).toMatchObject({ XH: 'TKJ' })
 })

@@ -53,15 +53,15 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   if (!task.data || answers.some(ended('failed'))) return '任务下载失败'
 
   const key = { ...formOwner(), tinfoId }
-  // Changed as they are: copies of such large rows would hold up the list.
-  const lifts = ({ data }: Answer<Rows>) => (data?.rows ?? []).map((row) => Object.assign(row, key, { liftId: row.LIFTID, REPORTTYPE: 1 }))
+  const papers = ({ data }: Answer<Rows>) =>
+    (data?.rows ?? []).map((row) => ({ ...key, REPORTTYPE: 1, selfType: row.selfType, liftId: row.LIFTID, sinfoId: row.sinfoId, fields: JSON.stringify(row) }))
   // The list may show before the database is there.
   const trouble = await createTaskTables().then(() => '', (error: Error) => error.message)
   if (trouble) return trouble
   await step(replaceTask(tinfoId, task.data))
   await step(replaceLifts(tinfoId, task.data, supervision))
-  if (selfChecks) await step(replaceRows('taskZjReport', key, lifts(selfChecks)))
-  await step(replaceRows('liftBasicInfo', key, lifts(register)))
+  if (selfChecks) await step(replaceRows('taskZjReport', key, papers(selfChecks)))
+  await step(replaceRows('liftBasicInfo', key, papers(register)))
   // Last, as the task counts as downloaded from here on.
   const marker = { ...owner(), tinfoId }
   const values = Object.fromEntries(taskRowFields.map((name) => [name, card[name]]))

@@ -27,8 +27,9 @@ interface Own extends Pick<Parameters<typeof regionalRecord>[1], 'tools' | 'item
 }
 
 /** The region's periodic record of any lift, from that of region 140000. */
-export const periodicRecord = (base: RecordForm, { draftName, register, firm, ...own }: Own): RecordForm =>
-  regionalRecord(vary(base, { change: { XCJYRQ: { preset: inAYear } } }), {
+export function periodicRecord(base: RecordForm, { draftName, register: differing, firm, ...own }: Own): RecordForm {
+  const register: Source = { takes: ['SBDM', 'SYDWMC', 'facts', ...Object.keys(differing)], fields: { ...registered, ...differing } }
+  return regionalRecord(vary(base, { change: { XCJYRQ: { preset: inAYear } } }), {
     ...own,
     cover: [second],
     saving: {
@@ -41,9 +42,7 @@ export const periodicRecord = (base: RecordForm, { draftName, register, firm, ..
       uncopiedByVerifier: true,
       omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: [] },
     },
-    prefill: {
-      presets: {},
-      sources: { register: { takes: ['SBDM', 'SYDWMC', 'facts', ...Object.keys(register)], fields: { ...registered, ...register } }, task },
-    },
+    prefill: { presets: {}, sources: { register, storedRegister: register, task } },
     selfCheck: { ...firmReport(base, own.items), ...firm },
   })
+}
