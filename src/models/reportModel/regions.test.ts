@@ -16,6 +16,7 @@ import { printedFields } from './engine/form/views'
 import type { RecordState } from './engine/record/recordState'
 import { addBody, reportBody, updateBody } from './engine/record/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
+import { recordTrace, storedValues } from './engine/record/standing'
 import { blankValues, loadedValues } from './engine/form/stored'
 import { measuredText, recordedText } from './engine/paper/cells'
 import { findFormPage, loadForm } from './pages'
@@ -24,6 +25,12 @@ vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(async () => ({ ok: true, d
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/common/dictionary', () => ({ liftName: (code: string) => ({ 1: '曳引式乘客电梯', 2: '曳引式载货电梯', 3: '液压乘客电梯' })[code] ?? '' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+/** The server holds what each page began from. */
+vi.mock('./engine/record/standing', async (original) => ({
+  ...(await original<object>()),
+  findStanding: async () => ({ ok: true, data: '', message: '' }),
+  fetchOwn: async () => ({ ok: true, data: null, message: '' }),
+}))
 
 const traction = async (region: string) => ({ YYYJF: await loadForm(region, 'DJ'), YYWJF: await loadForm(region, 'DJWu') })
 const region140000 = await traction('140000')
@@ -59,7 +66,7 @@ const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map(
 const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
   ({
     form, values: blankValues(form), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType), mode: 'new', loading: 'done', missing: new Set(),
-    liftId: '5', code: 'R1', key: '9', inspector: '7', verifier: '8', verifiedOn: '', inspectedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
+    liftId: '5', code: 'R1', key: '9', known: '', inspector: '7', verifier: '8', verifiedOn: '', inspectedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
     ...more,
   }) as unknown as RecordState
 
@@ -110,6 +117,8 @@ describe.each<[string, RecordForm, object]>([
     const added = addBody(form, reader(values), context, { year: '', verifier: '' })
     const loaded = { ...blankValues(form), ...loadedValues(form, added) }
     expect(loaded).toEqual(values)
+    // Whoever gets no answer to a save knows his own record again.
+    expect(await recordTrace(form, storedValues(form, added))).toBe(await recordTrace(form, values))
     const updated = updateBody(form, reader(loaded), context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' })
     const report = reportBody(form, reader(loaded), context, { year: '', key: '9', verifier: '', verifiedOn: '', auditor: '', agency })
     const columns = Object.entries(row!).filter(([name, value]) => name !== 'rowid' && value !== null)

@@ -6,8 +6,8 @@ import { pastedValues } from '../form/pasting'
 import type { Saving } from '../form/saving'
 import type { Stored } from './archive'
 import { entriesOf } from './drafts'
-import { fetchRecord } from './loading'
 import { drawCurrents, mayDiscard, type RecordState } from './recordState'
+import { fetchRecord } from './standing'
 
 interface Way {
   /** What the names begin with under which the device remembers the one copy. */

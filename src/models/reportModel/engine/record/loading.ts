@@ -3,40 +3,49 @@ import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
-import { secondInspector } from '../form/fields'
 import { withItems } from '../form/form'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
 import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
-import { accepted, loadedValues } from '../form/stored'
+import { accepted } from '../form/stored'
 import { signForStaff } from './staff'
+import { fetchOwn, recordTrace, storedValues } from './standing'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
-
-/** A record as the server holds it. */
-export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
 
 export async function loadRecord(state: RecordState) {
   const shown = state.loading
   state.loading = 'running'
   const { ownItems } = state.kind.archive
-  const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page) : fetchRecord(state, state.code)))
+  const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page) : fetchOwn(state)))
   const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
     state.loading = shown === 'draft' ? 'draft' : 'failed'
     return
   }
+  await showRecord(state, stored)
+}
+
+/** After a save that leaves the page open, it goes on from what the server holds. Without an answer, that is what was sent. */
+export async function reloadSaved(state: RecordState) {
+  const { data } = await waiting(() => fetchOwn(state))
+  if (data) await showRecord(state, data)
+}
+
+async function showRecord(state: RecordState, stored: Stored) {
+  const { ownItems } = state.kind.archive
   if (ownItems) state.form = withItems(state.form, ownItems.of(stored))
-  Object.assign(state.values, loadedValues(state.form, stored))
-  const [inspector = '', second = ''] = textOf(stored.JYRY).split(',')
-  if (state.form.byCode.has(secondInspector)) state.values[secondInspector] = second
+  const values = storedValues(state.form, stored)
+  const known = state.code && (await recordTrace(state.form, values))
+  Object.assign(state.values, values)
   Object.assign(state, {
+    known,
     liftId: textOf(stored.LIFTID),
     key: textOf(stored.TRTID),
-    inspector,
+    inspector: textOf(stored.JYRY).split(',')[0],
     verifier: textOf(stored.JHRY),
     verifiedOn: textOf(stored.JHRQ),
     inspectedOn: textOf(stored.JYRQ),

@@ -10,9 +10,10 @@ import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
 import { kindOf, type InspectionKind } from './kinds'
 import { blankValues } from '../form/stored'
+import type { Knowing } from './sending'
 
 /** An open record: its values, the people it names, and what the page must know of it. */
-export interface RecordState {
+export interface RecordState extends Knowing {
   form: RecordForm
   page: AppWindow
   kind: InspectionKind
@@ -39,8 +40,6 @@ export interface RecordState {
   handler: string
   /** The verifier who has got the record from this page, where that stays open. */
   submittedTo: string
-  /** An upload has got no answer: the server may hold the record. */
-  unanswered: boolean
   /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
   year: string
   /** The currents that the chart draws: at first those of the source, then the record's own. */
@@ -75,7 +74,7 @@ export function openRecord(form: RecordForm): RecordState {
     inspectedOn: '',
     handler: '',
     submittedTo: '',
-    unanswered: false,
+    known: '',
     year: '',
     curve: [],
   }) as RecordState

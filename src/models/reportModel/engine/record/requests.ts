@@ -51,6 +51,10 @@ function sentValues(form: RecordForm, read: Read): Values {
   return values
 }
 
+/** What people enter in a record, as it is sent. */
+export const contentOf = (form: RecordForm, read: Read): Values =>
+  without(sentValues(form, read), form.fields.flatMap((field) => (field.kind === 'text' && field.readonly ? field.code : [])))
+
 const shared = (form: RecordForm, read: Read, context: RecordContext): Values => ({
   staffId: context.staffId,
   unitId: context.unitId,

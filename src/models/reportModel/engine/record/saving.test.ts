@@ -1,58 +1,109 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { postAjax, type Fields } from '@/common/postAjax'
-import { toast } from '@/host/dialogs'
+import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
+import { frontWindow } from '@/host/windows'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
+import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
 import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
+import { recordTrace } from './standing'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
-vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
 
-const yes = { ok: true, message: '', data: null } as const
+/** The server's record of the lift. */
+let stored: Fields | null
+const isReport = ({ REPORTTYPE }: Fields) => ['2', '4'].includes(String(REPORTTYPE))
+const operations: Record<string, (fields: Fields) => unknown> = {
+  addVqTestReportTemplate: (fields) => void (isReport(fields) || (stored = { ...fields, REPORTCODE: 'R1', TRTID: 9 })),
+  updateVqTestReportTemplate: (fields) => void Object.assign(stored!, fields),
+  queryVqTestReportTemplateByMap: () => stored,
+  queryVqMobMtaskInfoById: () => ({ vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode: stored && 'R1' }] }),
+}
 
-/** The server's answers by the operation's name; it takes everything else. */
-const answers: Record<string, unknown> = {}
+/** What the server does with the next call of an operation: it refuses, or its answer is lost on the way. */
+const mishaps: Record<string, 'refused' | 'lost' | 'failed'> = {}
 const sent: [operation: string, fields: Fields][] = []
 vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   const operation = path.slice(path.lastIndexOf('/') + 1)
-  sent.push([operation, fields])
-  return (answers[operation] ?? yes) as never
+  const mishap = mishaps[operation]
+  delete mishaps[operation]
+  if (!operation.startsWith('query')) sent.push([operation, fields])
+  const data = mishap === 'refused' || mishap === 'failed' ? null : structuredClone(operations[operation]!(fields))
+  if (mishap) return { ok: false, why: mishap === 'refused' ? 'refused' : 'failed', message: mishap === 'refused' ? '' : '网络连接异常!' } as never
+  return { ok: true, message: '', data } as never
 })
 
 const open = (more: Partial<RecordState> = {}) =>
   ({
-    form, values: Object.fromEntries(form.fields.map((field) => [field.code, '1'])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
-    mode: 'new', loading: 'done', code: '', key: '', inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
+    form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1')])), page: { page: 'p', params: {}, param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
+    mode: 'new', loading: 'done', code: '', key: '', known: '', inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
+
+/** Opens the page of a record that the server holds as the page shows it. */
+async function openStored(more: Partial<RecordState> = {}) {
+  const record = open({ mode: 'inspector', code: 'R1', verifier: '7', ...more })
+  stored = { ...record.values, JYRY: '7', JHRY: record.mode === 'verifier' ? '7' : '', TRTID: 9 }
+  record.known = await recordTrace(record.form, record.values)
+  return record
+}
 
 beforeEach(async () => {
   sent.length = 0
-  for (const operation of Object.keys(answers)) delete answers[operation]
+  stored = null
+  vi.clearAllMocks()
   await useMemoryDatabases()
 })
 
 it.each([
-  ['changes the record that has arrived', 'R1', '7', 'updateVqTestReportTemplate', { REPORTCODE: 'R1', TRTID: '9', F4: '更正' }],
-  ['adds one that has not', '', '', 'addVqTestReportTemplate', { F4: '更正' }],
-  ["leaves a colleague's alone", 'R1', '8', 'addVqTestReportTemplate', { F4: '更正' }],
-])('after an upload without an answer %s', async (_, origlCode, JYRY, operation, fields) => {
+  ['changes the record that has arrived', 'lost', 'updateVqTestReportTemplate', { REPORTCODE: 'R1', TRTID: '9', F4: '更正' }],
+  ['adds one that has not', 'failed', 'addVqTestReportTemplate', { F4: '更正' }],
+] as const)('after an upload without an answer %s', async (_, mishap, operation, fields) => {
   const record = open()
-  answers.addVqTestReportTemplate = { ok: false, why: 'failed', message: '网络连接异常!' }
+  mishaps.addVqTestReportTemplate = mishap
   await saveRecord(record)
   expect(record.page.close).not.toHaveBeenCalled()
 
   record.values.F4 = '更正'
-  delete answers.addVqTestReportTemplate
-  answers.queryVqMobMtaskInfoById = { ...yes, data: { vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode }] } }
-  answers.queryVqTestReportTemplateByMap = { ...yes, data: { JYRY, TRTID: 9 } }
   await saveRecord(record)
   expect(sent.at(-1)).toMatchObject([operation, fields])
+  expect(confirmDialog).not.toHaveBeenCalled()
   expect(record.page.close).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['a new record', () => open()],
+  ['a changed one', () => openStored()],
+])('replaces what a colleague has saved since with %s only after a yes', async (_, openPage) => {
+  const record = await openPage()
+  stored = { ...record.values, F4: '同事的记录', JYRY: '8', TRTID: 9 }
+  vi.mocked(confirmDialog).mockResolvedValue(false)
+  await saveRecord(record)
+  expect(sent).toEqual([])
+  expect(frontWindow()?.params).toMatchObject({ origlCode: 'R1' })
+
+  vi.mocked(confirmDialog).mockResolvedValue(true)
+  await saveRecord(record)
+  // It stays the colleague's.
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '1' }]])
+})
+
+it('passes on no record that its verifier has not seen, nor one that is no longer his', async () => {
+  const record = await openStored({ mode: 'verifier' })
+  stored!.JYJL = '2'
+  await submitToAuditor(record)
+  expect(alertDialog).toHaveBeenCalledOnce()
+  expect(frontWindow()?.params).toMatchObject({ origlCode: 'R1' })
+
+  stored!.JHRY = ''
+  for (const save of [saveRecord, submitToAuditor]) await save(record)
+  expect(vi.mocked(toast).mock.calls.flat().filter(Boolean)).toEqual(['该记录已不由您校核', '该记录已不由您校核'])
+  expect(sent).toEqual([])
 })
 
 it('sends one request for two taps', async () => {
@@ -62,21 +113,23 @@ it('sends one request for two taps', async () => {
 })
 
 it('has words for a refusal without any', async () => {
-  answers.addVqTestReportTemplate = { ok: false, why: 'refused', message: '' }
+  mishaps.addVqTestReportTemplate = 'refused'
   await saveRecord(open())
   expect(toast).toHaveBeenLastCalledWith('服务器没有接受，也没有说明原因')
 })
 
-it('goes on naming the verifier who has got the record, where the page stays open', async () => {
-  const record = open({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } }, mode: 'inspector', code: 'R1' })
+it('goes on naming the verifier who has got the record, where the page stays open, until he returns it', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
   for (const save of [saveRecord, submitToVerifier, saveRecord]) await save(record)
-  expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6'])
+  stored!.JHRY = ''
+  await saveRecord(record)
+  expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', ''])
 })
 
 it('audits only whole records where the form says so', async () => {
   const regional = supervisionTraction(liftRecordJJ)
   const values = Object.fromEntries(regional.fields.map((field) => [field.code, field.kind === 'landings' ? 'thead' : '1']))
-  const record = open({ form: regional, mode: 'verifier', handler: '', values: { ...values, X2_1: '' } })
+  const record = await openStored({ form: regional, mode: 'verifier', handler: '', values: { ...values, X2_1: '' } })
   const said = []
   for (const handler of ['', '6']) {
     record.handler = handler

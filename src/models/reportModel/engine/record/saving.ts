@@ -1,15 +1,15 @@
 import { getNowFormatDate } from '@/common/dates'
-import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { toast, waiting } from '@/host/dialogs'
-import { findWindow } from '@/host/windows'
+import { alertDialog, toast } from '@/host/dialogs'
+import { findWindow, openWindow } from '@/host/windows'
 import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
 import { secondInspector } from '../form/fields'
 import { deleteDraft, mayDropDraft } from './drafts'
+import { reloadSaved } from './loading'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { sendStep } from './sending'
-import { findUploaded } from './uploaded'
+import { insists, replaceStored, sendStep } from './sending'
+import { findStanding, recordTrace } from './standing'
 
 const context = (state: RecordState): RecordContext => ({
   staffId: session('staffIdVq'),
@@ -40,20 +40,52 @@ function complete(state: RecordState, verifier?: string) {
   return passes(state, requiredFieldsYz(state.form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed']))
 }
 
-/** Sends a record. Once the server holds it, its draft goes, before another tap can follow. */
-const send = (state: RecordState, save: () => Promise<Answer<unknown>>) =>
-  waiting(async () => {
-    const answer = await sendStep(save)
-    if (answer.ok) await deleteDraft(state)
-    return answer
+/** Leaves the choice to whoever would replace what somebody else has changed; a report is only made of what its verifier has seen. */
+async function mayReplace({ mode, page, kind, code }: RecordState): Promise<boolean> {
+  if (mode === 'verifier') await alertDialog('该记录在本页打开后有改动。请核对重新加载的记录，再继续。', '内容有改动')
+  else if (await insists()) return true
+  // What was entered stays on the device, and is offered by the new page.
+  page.close()
+  findWindow(kind.picker)?.close()
+  findWindow(kind.sheet)?.reload()
+  openWindow(page.page, { ...page.params, [kind.recordCode]: code }, { id: page.id })
+  return false
+}
+
+/** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
+async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
+  const { form, year, kind: { archive } } = state
+  const verifying = state.mode === 'verifier'
+  const standing = auditor && form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
+  const verifiedOn = verifying ? standing || getNowFormatDate() : ''
+  const answer = await replaceStored(state, {
+    find: () => findStanding(state),
+    async save() {
+      const sent = await recordTrace(form, state.values)
+      state.known += sent
+      const { code, key } = state
+      const verifier = verifying ? state.verifier : (chosenVerifier ?? state.submittedTo)
+      const answer = await (code
+        ? archive.update(form, reader(state), context(state), { code, key, verifier, verifiedOn, auditor })
+        : archive.add(form, reader(state), context(state), { year, verifier }))
+      if (!answer.ok) return answer
+      Object.assign(state, { known: sent, verifiedOn, unsaved: false })
+      // Before another tap can follow.
+      await deleteDraft(state)
+      return answer
+    },
+    mayReplace: () => mayReplace(state),
   })
+  if (!answer.ok) toast(answer.message)
+  return answer.ok
+}
 
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
   if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
   if (!(await complete(state))) return
   if (state.mode === 'new') return addRecord(state, '')
-  if (await updateRecord(state, state.submittedTo, '')) toast(state.kind.words.changed)
+  if (await send(state)) await goOn(state)
 }
 
 /** "提交校核": the inspector's record goes to the chosen verifier. */
@@ -61,10 +93,10 @@ export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
   if (!(await complete(state, verifier))) return
   if (state.mode === 'new') return addRecord(state, verifier)
-  if (!(await updateRecord(state, verifier, ''))) return
+  if (!(await send(state, verifier))) return
   if (state.form.saving.staysAfterSubmission) {
     state.submittedTo = verifier
-    return toast(state.kind.words.changed)
+    return goOn(state)
   }
   toast('提交校核成功!')
   leave(state)
@@ -76,7 +108,7 @@ export async function submitToAuditor(state: RecordState) {
   const { auditAsks } = state.form.saving
   const conclusion = conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined)
   if (!(await (auditAsks === 'everything' && auditor ? complete(state) : passes(state, conclusion)))) return
-  if (!(await updateRecord(state, '', auditor))) return
+  if (!(await send(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
     JYJGDZ: session('unitAddrVq'),
@@ -92,42 +124,16 @@ export async function submitToAuditor(state: RecordState) {
 }
 
 async function addRecord(state: RecordState, verifier: string) {
-  if (state.unanswered && !(await findUploaded(state))) return
-  if (state.code) {
-    if (!(await updateRecord(state, verifier, ''))) return
-  } else {
-    const steps = { year: state.year, verifier }
-    const answer = await send(state, () => state.kind.archive.add(state.form, reader(state), context(state), steps))
-    if (!answer.ok) {
-      state.unanswered ||= answer.why === 'failed'
-      return toast(answer.message)
-    }
-  }
+  if (!(await send(state, verifier))) return
   toast(state.kind.words.added)
   findWindow(state.kind.picker)?.close()
   findWindow(state.kind.sheet)?.reload()
   leave(state)
 }
 
-/** Sends the record with the staff of this step alone; the verifier's saves carry the verifier's own name and date. */
-async function updateRecord(state: RecordState, chosenVerifier: string, auditor: string): Promise<boolean> {
-  const verifying = state.mode === 'verifier'
-  const standing = auditor && state.form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
-  const steps = {
-    code: state.code,
-    key: state.key,
-    verifier: verifying ? state.verifier : chosenVerifier,
-    verifiedOn: verifying ? standing || getNowFormatDate() : '',
-    auditor,
-  }
-  const answer = await send(state, () => state.kind.archive.update(state.form, reader(state), context(state), steps))
-  if (!answer.ok) {
-    toast(answer.message)
-    return false
-  }
-  if (verifying) state.verifiedOn = steps.verifiedOn
-  state.unsaved = false
-  return true
+async function goOn(state: RecordState) {
+  await reloadSaved(state)
+  toast(state.kind.words.changed)
 }
 
 /** Closes the page, whatever it holds, and shows the list that it came from anew. */

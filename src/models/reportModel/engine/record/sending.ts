@@ -1,5 +1,10 @@
 import type { Answer } from '@/common/postAjax'
-import { waiting } from '@/host/dialogs'
+import { sha1 } from '@/common/sha1'
+import { confirmDialog, waiting } from '@/host/dialogs'
+
+const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
+
+export const refused = (message: string) => ({ ok: false, why: 'refused', data: undefined, message }) as const
 
 let underWay = false
 
@@ -8,7 +13,7 @@ let underWay = false
  * waiting dialog is there. Every refusal has words.
  */
 export async function sendStep(send: () => Promise<Answer<unknown>>): Promise<Answer<unknown>> {
-  if (underWay) return { ok: false, why: 'stopped', data: undefined, message: '' }
+  if (underWay) return stopped
   underWay = true
   try {
     const answer = await waiting(send)
@@ -17,3 +22,41 @@ export async function sendStep(send: () => Promise<Answer<unknown>>): Promise<An
     underWay = false
   }
 }
+
+/** A few characters that tell one content from another. */
+export const traceOf = (content: object) => sha1(JSON.stringify(content))
+
+/** What a page, or its draft, knows of its record on the server: the traces of what it has read there, and has sent since. */
+export interface Knowing {
+  known: string
+}
+
+/** Whether the server's record is one that nobody else has changed since. Without a record its trace is ''. */
+export const knows = ({ known }: Knowing, trace: string) => known.includes(trace)
+
+interface Replacement {
+  /** The trace of what the server holds now. */
+  find: () => Promise<Answer<string>>
+  save: () => Promise<Answer<unknown>>
+  /** Tells the person that it has changed. True when it is to be replaced nonetheless. */
+  mayReplace: () => Promise<boolean>
+}
+
+/** Sends what takes the place of something on the server, which somebody else may have changed since the page has read it. */
+export async function replaceStored(page: Knowing, { find, save, mayReplace }: Replacement): Promise<Answer<unknown>> {
+  let other = ''
+  const answer = await sendStep(async () => {
+    const standing = await find()
+    if (!standing.ok) return standing
+    if (knows(page, standing.data)) return save()
+    other = standing.data
+    return stopped
+  })
+  if (!other || !(await mayReplace())) return answer
+  page.known += other
+  return replaceStored(page, { find, save, mayReplace })
+}
+
+/** The choice of whoever is about to replace what somebody else has changed; without a yes the page is to start anew. */
+export const insists = () =>
+  confirmDialog('服务器上的内容在本页打开后有改动。仍要保存，那些改动就会被本页的内容替换。', '内容有改动', ['重新加载', '仍要保存'])

@@ -1,0 +1,58 @@
+import { postAjax, type Answer } from '@/common/postAjax'
+import { session } from '@/common/session'
+import { textOf } from '@/host/text'
+import { secondInspector, type Values } from '../form/fields'
+import type { RecordForm } from '../form/form'
+import { loadedValues } from '../form/stored'
+import type { Stored } from './archive'
+import { deleteDraft } from './drafts'
+import type { RecordState } from './recordState'
+import { contentOf } from './requests'
+import { knows, refused, traceOf } from './sending'
+
+type Row = Record<string, unknown>
+type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null>>
+
+/** A record as the server holds it. */
+export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
+
+/** The record of an open page. It may have moved on from its verifier. */
+export async function fetchOwn(state: RecordState): Promise<Answer<Stored | null>> {
+  const answer = await fetchRecord(state, state.code)
+  const movedOn = state.mode === 'verifier' && answer.data && textOf(answer.data.JHRY) !== session('staffIdVq')
+  return movedOn ? refused('该记录已不由您校核') : answer
+}
+
+/** What a stored record says, in the fields of its form. */
+export function storedValues(form: RecordForm, stored: Stored): Values {
+  const [, second = ''] = textOf(stored.JYRY).split(',')
+  return { ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
+}
+
+export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, (code) => values[code] ?? ''))
+
+/**
+ * The trace of the record that the server holds by now; '' without any. That of a new page is named by its task: an upload
+ * without an answer may have arrived, or a colleague has been faster. It is changed from now on, and not added again.
+ */
+export async function findStanding(state: RecordState): Promise<Answer<string>> {
+  const isNew = !state.code
+  if (isNew) {
+    const key = { tinfoId: state.page.param('tinfoId'), staffId: session('staffIdVq') }
+    const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
+    if (!task.ok) return { ...task, data: undefined }
+    const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
+    state.code = textOf(lifts.find((lift) => textOf(lift.sinfoId) === state.page.param('sinfoId'))?.[state.kind.recordCode])
+    if (!state.code) return { ok: true, data: '', message: '' }
+  }
+  const answer = await fetchOwn(state)
+  if (!answer.ok) return { ...answer, data: undefined }
+  const stored = answer.data
+  if (!stored) return refused('没有找到该记录')
+  Object.assign(state, { key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0] })
+  // Once the record has come back from its verifier, a plain save names nobody.
+  if (textOf(stored.JHRY) !== state.submittedTo) state.submittedTo = ''
+  const trace = await recordTrace(state.form, storedValues(state.form, stored))
+  if (isNew && knows(state, trace)) await deleteDraft(state)
+  return { ok: true, data: trace, message: '' }
+}
