@@ -3,27 +3,16 @@
 // A key comes from `openssl genpkey -algorithm EC -pkeyopt ec_paramgen_curve:P-256 -out key.pem`.
 import { createPrivateKey, createPublicKey, sign, type KeyObject } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
-import { extname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { PagePackage } from '../src/host/package.ts'
 import { builtFiles } from './serviceWorker.ts'
 
-const types: Record<string, string> = {
-  '.html': 'text/html',
-  '.js': 'text/javascript',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.wasm': 'application/wasm',
-  '.webmanifest': 'application/manifest+json',
-}
-
 export function packPages(dist: string): Buffer {
   const files: PagePackage = {}
-  for (const { path, address } of builtFiles(dist)) {
+  for (const { path, address, type } of builtFiles(dist)) {
     // The server keeps the settings itself.
     if (address === 'config.json') continue
-    files[address] = { type: types[extname(path)] ?? 'application/octet-stream', content: readFileSync(path).toString('base64') }
+    files[address] = { type, content: readFileSync(path).toString('base64') }
   }
   return Buffer.from(JSON.stringify(files))
 }

@@ -1,7 +1,8 @@
-// Keeps the app's files on the device. The build puts the list of files and the version in front of this text.
+// Keeps the app's files on the device. The build puts the version and the files in front of this text, those of the pack with type and size.
 /* global files, version */
 const cacheName = `app-${version}`
-const addresses = new Set(files.map((file) => new URL(file, location.href).href))
+const addresses = new Set(files.map(([file]) => new URL(file, location.href).href))
+const launchAddress = new URL('./', location.href).href
 const configAddress = new URL('config.json', location.href).href
 const assets = new URL('assets/', location.href).href
 
@@ -19,17 +20,37 @@ self.addEventListener('fetch', (event) => {
   else event.respondWith(keptFile(address))
 })
 
-/** Keeps every file of this version. One that names its content in its name is taken from the version before or the launch, if they have it. */
+/** Keeps every file of this version: those that name their content in their name from the version before or the launch, if they have them. */
 async function keepFiles() {
   const cache = await caches.open(cacheName)
+  const packed = (await caches.keys()).length === 1 ? await unpack() : new Map()
   await Promise.all(
     [...addresses].map(async (address) => {
       const named = address.startsWith(assets)
-      const kept = named && (await caches.match(address))
-      if (kept) return cache.put(address, kept)
-      await cache.add(new Request(address, { cache: named ? 'force-cache' : 'reload' }))
+      const kept = packed.get(address) ?? (named && (await caches.match(address)))
+      await cache.put(address, isFile(kept, address) ? kept : await fetchFile(address, named ? 'force-cache' : 'reload'))
     }),
   )
+}
+
+/** Where a file is missing, as in the middle of an upload, many servers send the launch page instead. */
+const isFile = (response, address) => response?.ok && (address === launchAddress || !response.headers.get('Content-Type')?.startsWith('text/html'))
+
+async function fetchFile(address, cache) {
+  const response = await fetch(address, { cache })
+  if (isFile(response, address)) return response
+  // The browser may still have what was sent in its place.
+  if (cache !== 'reload') return fetchFile(address, 'reload')
+  throw new Error(`${address} is missing`)
+}
+
+/** On the first visit all but the launch's files come in one: browsers fetch only three at a time for a new worker. */
+async function unpack() {
+  const { body } = await fetch(`sw-${version}.pack`)
+  const pack = await new Response(body.pipeThrough(new DecompressionStream('gzip'))).blob()
+  let end = 0
+  const unpacked = ([file, type, size]) => [new URL(file, location.href).href, new Response(pack.slice(end, (end += size), type))]
+  return new Map(files.filter(([, type]) => type).map(unpacked))
 }
 
 async function takeOver() {
@@ -68,7 +89,7 @@ async function openApp({ clientId }, address) {
 async function freshConfig() {
   const cache = await caches.open(cacheName)
   const response = await fetch(configAddress, { cache: 'no-cache' }).catch(() => undefined)
-  if (!response?.ok) return (await cache.match(configAddress)) ?? Response.error()
+  if (!isFile(response, configAddress)) return (await cache.match(configAddress)) ?? Response.error()
   await cache.put(configAddress, response.clone())
   return response
 }

@@ -81,3 +81,19 @@ test('a new version takes the place of the old one at the next start', async () 
   expect(await cacheNames()).toEqual(['app-next'])
   expect(old).not.toBe('app-next')
 })
+
+test('half an upload is not installed, though the server sends the launch page for what is missing', async () => {
+  edit('sw.js', 'const files = [', 'const files = [["assets/next.js"],')
+  const missing = '**/assets/next.js'
+  await page.context().route(missing, (route) => route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }))
+  const installs = () =>
+    page.evaluate(async () => {
+      const { installing } = (await (await navigator.serviceWorker.getRegistration())!.update()) as ServiceWorkerRegistration
+      await new Promise((resolve) => (installing!.onstatechange = resolve))
+      return installing!.state
+    })
+  expect(await installs()).toBe('redundant')
+  writeFileSync(join(dist, 'assets/next.js'), '')
+  await page.context().unroute(missing)
+  expect(await installs()).toBe('installed')
+})
