@@ -7,6 +7,9 @@ const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 const practiceServer = process.env.PRACTICE_SERVER ?? 'http://localhost:8080'
 
+/** How long the build's plugins take means nothing to somebody who starts the app. */
+const checks = { bundlerTimings: false }
+
 export default defineConfig({
   // Relative addresses let the app be served from any folder.
   base: './',
@@ -14,9 +17,10 @@ export default defineConfig({
   resolve: { alias: { '@': path('src') } },
   // The database's module finds its .wasm file by its own address, which bundling ahead would move.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks } },
   build: {
     rolldownOptions: {
+      checks,
       output: {
         // One file for the launch and one for what the other pages are made of: on a slow line many small ones take far longer.
         codeSplitting: { groups: [{ name: 'launch', tags: ['$initial'] }, { name: 'pages', test: /src\/pages\.ts$/ }] },
