@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { inboxText, pushedMessage, readInbox, unread } from './inbox'
+import { expect, test, vi } from 'vitest'
+import { inboxText, pushedMessage, readInbox, unread, useInbox } from './inbox'
 
 const push = (sendId: unknown, more = {}) => ({ sendId, taskId: 7, content: '有新任务', type: '3', state: '0', createDate: '2026-12-01', ...more })
 
@@ -28,4 +28,22 @@ test('a message that comes again replaces its entry where it stands', () => {
 test('an unreadable store is empty, and a message without an id is none', () => {
   expect(readInbox('{"a":').size + readInbox('').size + readInbox('[1]').size).toBe(0)
   expect(pushedMessage({ content: '无编号' })).toBeUndefined()
+})
+
+test('what comes while the storage is full is shown, and stored once there is room', () => {
+  vi.useFakeTimers()
+  let stored = ''
+  let full = true
+  const setItem = (_: string, text: string) => {
+    if (full) throw new DOMException('', 'QuotaExceededError')
+    stored = text
+  }
+  vi.stubGlobal('localStorage', { getItem: () => stored, setItem })
+  const { inbox, change } = useInbox('msg7')
+  for (const id of ['1', '2']) change((messages) => messages.set(...pushedMessage(push(id))!))
+  expect([[...inbox.value.keys()], stored]).toEqual([['1', '2'], ''])
+  full = false
+  vi.runAllTimers()
+  expect(fromTop(stored)).toEqual(['2', '1'])
+  vi.useRealTimers()
 })

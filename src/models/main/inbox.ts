@@ -1,4 +1,6 @@
+import { shallowRef } from 'vue'
 import { jsonObject } from '@/host/http'
+import { appStorage } from '@/host/storage'
 import { textOf } from '@/host/text'
 
 /** A message as it is stored: when it was sent, the task that it is about, its text, type and read state. */
@@ -32,4 +34,33 @@ export function pushedMessage(payload: Record<string, unknown>): [string, Messag
   const sendId = textOf(payload.sendId)
   if (!sendId) return
   return [sendId, { time: textOf(createDate), id: textOf(taskId), val: textOf(content), type: textOf(type), state: textOf(state) }]
+}
+
+/** A user's inbox on this device. Changes that the full storage has no room for show all the same, and wait until there is some. */
+export function useInbox(key: string) {
+  const inbox = shallowRef(readInbox(appStorage.get(key)))
+  let changes: ((inbox: Inbox) => void)[] = []
+  let retry: ReturnType<typeof setTimeout> | undefined
+
+  /** Changes the inbox as it is stored now, so that nothing that came in the meantime is lost. */
+  function store() {
+    const changed = readInbox(appStorage.get(key))
+    for (const change of changes) change(changed)
+    const text = inboxText(changed)
+    inbox.value = readInbox(text)
+    clearTimeout(retry)
+    try {
+      appStorage.set(key, text)
+      changes = []
+    } catch {
+      retry = setTimeout(store, 10_000)
+    }
+  }
+
+  function change(edit: (inbox: Inbox) => void) {
+    changes.push(edit)
+    store()
+  }
+
+  return { inbox, change }
 }
