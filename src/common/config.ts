@@ -23,6 +23,6 @@ export async function loadConfig() {
   const response = (await isOverdue(fresh, 1000)) ? await fetch('config.json', { cache: 'force-cache' }).catch(() => undefined) : await fresh
   const stored = (await response?.json().catch(() => undefined)) as Partial<Config> | undefined
   Object.assign(config, stored)
-  config.generalServerBase ||= location.origin
-  config.areaServerBase ||= location.origin
+  // Paths begin with a slash of their own.
+  for (const base of ['generalServerBase', 'areaServerBase'] as const) config[base] = config[base].replace(/\/+$/, '') || location.origin
 }
