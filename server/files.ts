@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
 import { extname, resolve, sep } from 'node:path'
+import { gzipSync } from 'node:zlib'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -17,14 +18,19 @@ const types: Record<string, string> = {
 /** Only the names that a build stamps with their content may be kept without asking again. */
 const stamped = /^\/assets\//
 
-export function sendFile(response: ServerResponse, path: string, bytes: Buffer | string) {
-  response.writeHead(200, {
+/** Sends an answer, compressed as a web server would: all but pictures and what is packed already. */
+export function send(response: ServerResponse, body: Buffer | string, headers: Record<string, string>, status = 200) {
+  const compressed = /text|script|json|svg|wasm/.test(headers['Content-Type']!) && /gzip/.test(String(response.req.headers['accept-encoding']))
+  response.writeHead(status, { ...headers, ...(compressed && { 'Content-Encoding': 'gzip', Vary: 'Accept-Encoding' }) })
+  response.end(compressed ? gzipSync(body) : body)
+}
+
+export const sendFile = (response: ServerResponse, path: string, bytes: Buffer | string) =>
+  send(response, bytes, {
     'Content-Type': types[extname(path)] ?? 'application/octet-stream',
     'Cache-Control': stamped.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
     'X-Content-Type-Options': 'nosniff',
   })
-  response.end(bytes)
-}
 
 /** Sends a file of the built app. A path that leads out of its folder is not found. */
 export async function sendApp(response: ServerResponse, dist: string, path: string) {

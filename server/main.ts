@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
-import { sendApp, sendFile } from './files.ts'
+import { send, sendApp, sendFile } from './files.ts'
 import { Refusal } from './operation.ts'
 import { operations } from './operations.ts'
 import { Practice, type Mishap } from './practice.ts'
@@ -51,6 +51,9 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
 
   /** For tests and curious people: what was asked, and what the next calls are to meet. */
   async function control(path: string, query: URLSearchParams, request: IncomingMessage, response: ServerResponse) {
+    const { origin, host } = request.headers
+    // A page from elsewhere that is open in the same browser has no say here.
+    if (origin && !origin.endsWith(`//${host}`)) return json(response, { ok: false }, 403)
     if (path === '/practice/calls') {
       const wanted = query.get('path')
       return json(response, practice.calls.filter((call) => !wanted || call.path === wanted))
@@ -112,10 +115,8 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
   }
 }
 
-function json(response: ServerResponse, body: unknown, status = 200) {
-  response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' })
-  response.end(JSON.stringify(body))
-}
+const json = (response: ServerResponse, body: unknown, status?: number) =>
+  send(response, JSON.stringify(body), { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' }, status)
 
 /** Breaks the connection in the middle of the answer: before it, a browser would quietly ask again. */
 function breakOff(response: ServerResponse) {

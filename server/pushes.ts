@@ -24,7 +24,8 @@ export class Pushes {
   }
 
   listen(staffId: string, response: ServerResponse) {
-    response.writeHead(200, { 'Content-Type': 'application/x-ndjson; charset=utf-8', 'Cache-Control': 'no-store' })
+    // A proxy that held the answer back until it is complete would keep every message.
+    response.writeHead(200, { 'Content-Type': 'application/x-ndjson; charset=utf-8', 'Cache-Control': 'no-store', 'X-Accel-Buffering': 'no' })
     response.flushHeaders()
     response.on('close', () => this.phones.delete(response))
     this.phones.set(response, staffId)

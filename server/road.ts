@@ -140,4 +140,10 @@ export function takeStep(state: State, row: LiftRow, { from, to, next, reason }:
     refuse('不能这样流转')
   }
   row.stage = to as Stage
+  renewLift(row)
+}
+
+/** A lift may run until the date that its last approved inspection names, if it has passed. */
+export function renewLift({ lift, stage, testResult, nextDate }: LiftRow) {
+  if (stage === 6 && testResult === '1' && nextDate) lift.nextDate = nextDate
 }

@@ -140,9 +140,10 @@ describe('the road of a lift', () => {
     await approver.step(sinfoId, row.reportCode, 5, 6)
     expect(await waitsFor()).toEqual([false, false, false])
 
-    // Its only lift is approved, so the task is filed.
+    // The lift may run for another year, and the task stays open for a letter about it.
+    expect((await inspector.call('/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftInfo', { liftId: row.liftId })).data.nextDate).toBe('2027-12-01')
     const untreated = await inspector.call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList', { tastState: 1, pageSize: 1000 })
-    expect(untreated.data.rows.some(({ tinfoId }: { tinfoId: string }) => tinfoId === '1400101')).toBe(false)
+    expect(untreated.data.rows.some(({ tinfoId }: { tinfoId: string }) => tinfoId === '1400101')).toBe(true)
   })
 
   test('is closed to another agency', async () => {
@@ -258,12 +259,16 @@ test('a mishap meets as many calls as arranged, then the operation works again',
 
   const calls = await (await fetch(`${server.url}/practice/calls?path=${login}`)).json()
   expect(calls).toEqual([{ path: login, fields: { loginame: 'jianyan' } }])
+  for (const [origin, status] of [['https://another.example', 403], [server.url, 200]] as const) {
+    expect((await fetch(`${server.url}/practice/reset`, { method: 'POST', headers: { origin } })).status).toBe(status)
+  }
 })
 
 test('files come from the app folder alone, with their types', async () => {
   const page = await fetch(server.url)
   expect([await page.text(), page.headers.get('cache-control')]).toEqual(['the app', 'no-cache'])
-  expect((await fetch(`${server.url}/sqlite.wasm`)).headers.get('content-type')).toBe('application/wasm')
+  const { headers } = await fetch(`${server.url}/sqlite.wasm`)
+  expect([headers.get('content-type'), headers.get('content-encoding')]).toEqual(['application/wasm', 'gzip'])
   // fetch would tidy the path up before sending it.
   const status = await new Promise((resolve) => request(`${server.url}`, { path: '/..%2f..%2f..%2fetc/passwd' }, ({ statusCode }) => resolve(statusCode)).end())
   expect(status).toBe(404)

@@ -1,12 +1,13 @@
 import { matches, paged, refuse, type Operations } from './operation.ts'
+import { day } from './seed/pick.ts'
 import { registerData } from './seed/register.ts'
 import type { LiftRow, Staff, State, Task } from './state.ts'
 import { templatesOf } from './templates.ts'
 
 const rowsOf = (state: State, task: Task) => state.rows.filter((row) => row.task === task)
 
-/** A task is being handled until the last report is approved; then it is filed. */
-const taskState = (rows: LiftRow[]) => (rows.every(({ stage }) => stage === 6) ? '8' : '7')
+/** A task is filed on a later day than its last inspection, so that there is time for the letters about it. */
+const taskState = (rows: LiftRow[]) => (rows.every(({ stage, testDate }) => stage === 6 && testDate < day()) ? '8' : '7')
 
 const taskOf = (state: State, staff: Staff, tinfoId?: string): Task =>
   state.tasks.find((task) => task.tinfoId === tinfoId && task.unitId === staff.unitId) ?? refuse('没有这个任务')

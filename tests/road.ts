@@ -27,6 +27,10 @@ export async function openTask(page: Page, task: string) {
   await tap(page, '我的任务')
   const card = taskCard(page, task)
   const download = card.getByRole('button', { name: '下载' })
+  // The list brings ten tasks at a time, the newest last.
+  const listed = front(page).locator('.task-card')
+  await listed.first().waitFor()
+  if (!(await card.count())) await listed.last().scrollIntoViewIfNeeded()
   await card.waitFor()
   if (await download.count()) {
     await download.click()

@@ -1,5 +1,5 @@
 import type { Fields } from '../operation.ts'
-import { addRecord, addReport, documentOf, takeStep, type Stage } from '../road.ts'
+import { addRecord, addReport, documentOf, renewLift, takeStep, type Stage } from '../road.ts'
 import type { LiftRow, Staff, State, Task } from '../state.ts'
 import { inRegion36, type Agency } from './agencies.ts'
 import { formPage } from './kinds.ts'
@@ -149,6 +149,7 @@ function issueSheet(state: State, row: LiftRow, sheet: '1' | '2' | '3') {
 function backdate(state: State, row: LiftRow, ago: number) {
   const date = day(-ago)
   Object.assign(row, { testDate: date, nextDate: day(-ago, 12) })
+  renewLift(row)
   for (const document of state.documents) {
     if (document.sinfoId !== row.sinfoId) continue
     document.date = date
