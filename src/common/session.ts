@@ -34,5 +34,5 @@ export function mirrorSession() {
 /** The keys that end with the session; the rest is overwritten by the next login. */
 export const loginKeys = ['tokenVq', 'staffIdVq', 'staffNameVq', 'regionCodeVq', 'regionNameVq', 'unitIdVq', 'unitNameVq'] as const
 
-/** The address of a file that the server named by its path. */
-export const serverFile = (path: string) => pageStorage.get('vqServer') + path
+/** The address of a file that the server named by its path. Without the slash, "@" in a path could lead to another host. */
+export const serverFile = (path: string) => `${pageStorage.get('vqServer')}/${path.replace(/^\/+/, '')}`
