@@ -98,7 +98,7 @@ const instrument = (name: string, row: number, preset: string): Instrument => ({
 const freeInstrument = (row: number): Instrument => ({
   name: '',
   fields: [
-    text(`YQSB${row}`, '仪器设备名称', { length: 20 }),
+    text(`YQSB${row}`, '仪器设备名称', { length: 20, names: [`YQSB${row}_1`, `YQSB${row}_2`] }),
     { kind: 'mark', code: `YQSB${row}_1`, label: '使用状况', offers: '13', optional: true },
     text(`YQSB${row}_2`, '备注'),
   ],
@@ -115,6 +115,9 @@ export const instruments = section('instruments', '主要检验仪器设备', {
     ...[14, 15, 16, 17].map(freeInstrument),
   ],
 })
+
+/** The same where a row without a name is sent as it stands. */
+export const plainInstruments = withFields(instruments, (fields) => fields.map((field) => ({ ...field, names: undefined }))) as typeof instruments
 
 /** The marks that tell which of the named instruments were used. */
 export const usedInstruments = instruments.rows.filter((row) => row.name).map((row) => row.fields[0]!.code)

@@ -5,7 +5,7 @@ import { confirmable, item, measured, recordForm } from '../engine/form/form'
 import { atMost } from '../engine/form/landings'
 import type { Source } from '../engine/form/prefill'
 import { appendix, section } from '../engine/form/sections'
-import { conditionsOf, differing, instruments, landingTable, notes, periodicCover, reported, usedFacts } from './blocks'
+import { conditionsOf, differing, landingTable, notes, periodicCover, plainInstruments, reported, usedFacts } from './blocks'
 import { periodicDumbwaiterViews } from './dumbwaiterViews'
 
 const cover = reported(periodicCover('其它类型电梯'), /^GJX$/)
@@ -113,7 +113,7 @@ export const liftRecordDJZW = recordForm({
       recorded: '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006—2012）（含第1、2号修改单）',
     }),
     reported(conditionsOf(dumbwaiter.notes)),
-    reported(instruments, /_2$/),
+    reported(plainInstruments, /_2$/),
     facts,
     items,
     appendix('entries', '抽查层站记录表', { name: 'sampling', headings: ['项目', '层站'], fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20, recordOnly: true })] }),

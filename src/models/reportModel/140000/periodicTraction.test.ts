@@ -2,7 +2,9 @@ import { describe, expect, it } from 'vitest'
 import type { Values } from '../engine/form/fields'
 import { addBody, recordKeys, reportBody, updateBody, type RecordContext } from '../engine/record/requests'
 import { blankValues } from '../engine/form/stored'
+import { liftRecordDJZW } from './periodicDumbwaiter'
 import { liftRecordDJ as form } from './periodicTraction'
+import { liftRecordJJZW } from './supervisionDumbwaiter'
 
 /** The keys of the record as the server stores them, in their order. */
 const recordCodes = `
@@ -65,9 +67,10 @@ describe('the periodic record of a lift with a machine room', () => {
     expect([blank.JCTJ5, blank.YQSB8_1, blank.YQSB9_1, blank.F3_10, blank.F2]).toEqual(['1', '1', '3', '/', ','.repeat(119)])
   })
 
-  it('sends a free instrument only with its name', () => {
+  it('sends a free instrument only with its name, unless the lift is a dumbwaiter', () => {
     const row = { YQSB15_1: '1', YQSB15_2: '借用' }
     expect(addBody(form, reader(row), context, { year: '', verifier: '' })).toMatchObject({ YQSB15_1: '', YQSB15_2: '' })
     expect(addBody(form, reader({ ...row, YQSB15: '测速仪' }), context, { year: '', verifier: '' })).toMatchObject(row)
+    for (const dumbwaiter of [liftRecordDJZW, liftRecordJJZW]) expect(addBody(dumbwaiter, reader(row), context, { year: '', verifier: '' })).toMatchObject(row)
   })
 })

@@ -3,7 +3,7 @@ import { supervisionConclusion } from '../engine/form/conclusions'
 import { month, options, required, text } from '../engine/form/fields'
 import { certificates, item, recordForm } from '../engine/form/form'
 import { appendix, section } from '../engine/form/sections'
-import { conditionsOf, instruments, landingTable, notes, reported, supervisionCover, supervisionSaving } from './blocks'
+import { conditionsOf, landingTable, notes, plainInstruments, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
 import { carSize, drive } from './periodicDumbwaiter'
 
@@ -122,7 +122,7 @@ export const liftRecordJJZW = recordForm({
       recorded: '《电梯监督检验和定期检验规则——杂物电梯》（TSG T7006－2012）',
     }),
     reported(conditionsOf(dumbwaiter.notes)),
-    instruments,
+    plainInstruments,
     facts,
     items,
     appendix('entries', '抽查层站记录表', { name: 'sampling', headings: ['项目', '层站'], fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20 })] }),

@@ -20,6 +20,10 @@ function isAsked(form: RecordForm, field: Field, read: Read): boolean {
   return !(field.clause?.includes('.') && above?.kind === 'mark' && !above.hidden && read(above.code))
 }
 
+/** Whether a name is missing beside what it names; "/" says nothing, be it typed or a mark. */
+const lacksName = ({ byCode }: RecordForm, field: Field, read: Read) =>
+  field.kind === 'text' && field.names?.some((code) => !['', byCode.get(code)?.kind === 'mark' ? '3' : '/'].includes(read(code)))
+
 /**
  * What a save still lacks. Empty results are shown, but only required entries, the conclusion and the next date stop it,
  * and results where the form has a message for them.
@@ -28,7 +32,7 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   const empty = form.fields.filter((field) => isEmpty(field, read))
   const codes = (fields: typeof empty) => fields.map((field) => field.code)
   const isChoice = ({ kind }: Field) => kind === 'options' || kind === 'tick' || kind === 'landings'
-  const required = empty.filter((field) => field.required)
+  const required = empty.filter((field) => field.required || lacksName(form, field, read))
   const inputs = codes(required.filter((field) => !isChoice(field) && field.kind !== 'drawing'))
   const choices = codes(required.filter(isChoice))
   const drawings = codes(required.filter((field) => field.kind === 'drawing'))

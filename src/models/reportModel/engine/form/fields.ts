@@ -39,6 +39,8 @@ export interface TextField extends Common {
   judges?: { result: string; by: (entry: string) => string }
   /** Fields that take over each entry. */
   copiedTo?: string[]
+  /** Fields that are not sent without this name: a save asks for it where they say something. */
+  names?: string[]
   /** The result beside which a measured value stands. */
   beside?: string
   /** The report shows this measured value too, or shows it in place of the result. */
@@ -84,7 +86,7 @@ export interface ListField extends Common {
   ticked?: boolean
 }
 
-/** A signature drawn on the screen, known by its uploaded file; the address of its picture is kept beside it. */
+/** A signature drawn on the screen, known by its uploaded file, whose address is kept beside it; until then it is the picture itself. */
 export interface DrawingField extends Common {
   kind: 'drawing'
   picture: string

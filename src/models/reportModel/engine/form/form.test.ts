@@ -87,6 +87,8 @@ it('stops a save at the first gap and names them all', () => {
   expect(check({ XCJYRQ: '' }, '').stop).toBe('请选择校核人!')
   expect(check({ XCJYRQ: '', P1_4_1: '' }, '8')).toEqual({ missing: ['XCJYRQ', 'P1_4_1'], stop: '请选择下次检验日期!' })
   expect(check({ P1_4_1: '', P3_7_1: '', YQSB14_1: '' })).toEqual({ missing: ['P1_4_1'], stop: '' })
+  expect(check({ YQSB14: '', YQSB14_1: '' })).toEqual({ missing: ['YQSB14'], stop: '请将输出框填写完整!' })
+  expect(check({ YQSB14: '', YQSB14_1: '3', YQSB14_2: '/' }).stop).toBe('')
 })
 
 it.each([['1000', ''], ['', ''], ['27.3', '设备技术参数请填写整数!'], ['035', '设备技术参数请填写整数!']])('where a whole number belongs, "%s" stops a save with "%s"', (entry, stop) => {

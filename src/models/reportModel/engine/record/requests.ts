@@ -2,7 +2,6 @@ import { secondInspector, type OptionsField, type Read, type Values } from '../f
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
 import { sentTable } from '../form/landings'
-import { sectionOf } from '../form/sections'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {
@@ -43,10 +42,7 @@ function sentValues(form: RecordForm, read: Read): Values {
   for (const field of form.fields) {
     if (field.kind === 'landings') values[field.code] = sentTable(field, read)
     if (field.kind === 'kept') delete values[field.code]
-  }
-  for (const row of sectionOf(form, 'instruments')?.rows ?? []) {
-    if (row.name || values[row.fields[0]!.code]) continue
-    for (const field of row.fields) values[field.code] = ''
+    if (field.kind === 'text' && !read(field.code)) for (const named of field.names ?? []) values[named] = ''
   }
   return values
 }
