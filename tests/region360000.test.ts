@@ -6,15 +6,19 @@ import { addPaper, approve, as, back, chooseNextDate, choosePerson, field, front
 const app = await startApp()
 afterAll(app.close)
 
-/** Draws a signature with a finger and hands it in. */
-async function sign(page: Page, name: string) {
-  await field(page, name).click()
+async function draw(page: Page) {
   const pad = front(page).locator('.signature-pad')
   const box = (await pad.boundingBox())!
   await page.mouse.move(box.x + 60, box.y + 60)
   await page.mouse.down()
   for (const [x, y] of [[120, 120], [200, 60], [260, 130]]) await page.mouse.move(box.x + x!, box.y + y!, { steps: 4 })
   await page.mouse.up()
+}
+
+/** Draws a signature with a finger and hands it in. */
+async function sign(page: Page, name: string) {
+  await field(page, name).click()
+  await draw(page)
   await tap(page, '确定')
   await field(page, name).locator('img').waitFor()
 }
@@ -63,6 +67,51 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
   const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(report).toMatchObject({ JYRY: record.JYRY!.split(',')[0], P6_3_1_1: '4.5', JYJL: '1' })
+})
+
+test('a lift signed for without a network in the morning is uploaded in the evening, and the next one begins with its results', async () => {
+  const inspector = await as(app, 'jianyan36')
+  await inspector.waitForFunction(() => navigator.serviceWorker.controller)
+  await openTask(inspector, '003')
+  await inspector.context().setOffline(true)
+  await openRecord(inspector)
+  await field(inspector, 'cooperateMan').click()
+  await draw(inspector)
+  await back(inspector)
+  await inspector.getByRole('button', { name: '继续填写' }).click()
+  await tap(inspector, '确定')
+  await sign(inspector, 'checkMan')
+  await field(inspector, 'P3_7_1_1').fill('0.1')
+  await typeCell(inspector, '层站', ['1'], 2)
+  await passAll(inspector)
+  await tap(inspector, '本地记录存储')
+  await says(inspector, '报告存储成功')
+  await back(inspector)
+
+  await inspector.context().setOffline(false)
+  await openRecord(inspector)
+  await inspector.getByRole('button', { name: '获取', exact: true }).click()
+  await says(inspector, '报告获取成功')
+  await expect.poll(() => field(inspector, 'cooperateMan').locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(100)
+  await choosePerson(inspector, '选择检验人员')
+  await tap(inspector, '复制记录')
+  await says(inspector, '报告复制成功')
+  await submitRecord(inspector)
+  const record = (await calls(app, addPaper)).at(-1)!.fields
+  expect(record).toMatchObject({ cooperateMan: expect.stringContaining('.png'), checkMan: expect.stringContaining('.png'), JYJL: '1' })
+
+  await lifts(inspector).nth(1).getByRole('button', { name: '原始记录' }).click()
+  await inspector.getByRole('dialog').getByRole('button').last().click()
+  await expect.poll(() => field(inspector, 'SBDM').inputValue()).not.toBe('')
+  await tap(inspector, '粘贴记录')
+  await says(inspector, '获取复制记录成功!')
+  await choosePerson(inspector, '选择检验人员')
+  await sign(inspector, 'cooperateMan')
+  await typeCell(inspector, '层站', ['1'], 2)
+  await submitRecord(inspector)
+  const next = (await calls(app, addPaper)).at(-1)!.fields
+  expect(next).toMatchObject({ P3_7_1_1: '0.1', X2_1: '3', JYJL: '1' })
+  for (const own of ['SBDM', 'CPBH', 'cooperateMan']) expect(next[own]).not.toBe(record[own])
 })
 
 test('an escalator comes from its firm\'s report to the inspection\'s, which tells the conditions on site', async () => {

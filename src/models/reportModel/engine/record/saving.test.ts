@@ -1,11 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { postAjax, type Fields } from '@/common/postAjax'
+import { postAjax, send, type Fields } from '@/common/postAjax'
 import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { frontWindow } from '@/host/windows'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
+import { loadForm } from '../../pages'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
@@ -14,7 +15,7 @@ import { recordTrace } from './standing'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
-vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
+vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(), send: vi.fn() }))
 
 /** The server's record of the lift. */
 let stored: Fields | null
@@ -140,4 +141,17 @@ it('audits only whole records where the form says so', async () => {
   record.values.X2_1 = '3'
   await submitToAuditor(record)
   expect(sent.map(([operation]) => operation)).toEqual(['updateVqTestReportTemplate', 'addVqTestReportTemplate'])
+})
+
+it('names the file of a signature that was drawn without a network, and sends no record while that is missing', async () => {
+  const drawn = 'data:image/png;base64,iVBORw0KGgo='
+  const regional = await loadForm('360000', 'DJZd')
+  const record = await openStored({ form: regional, values: Object.fromEntries(regional.fields.map((field) => [field.code, accepted(field, '1')])) })
+  record.values.cooperateMan = drawn
+  vi.mocked(send).mockResolvedValueOnce({ ok: false, why: 'failed', message: '网络连接异常!', data: undefined })
+  await saveRecord(record)
+  expect([vi.mocked(toast).mock.lastCall, sent, record.values.cooperateMan]).toEqual([['网络连接异常!'], [], drawn])
+  vi.mocked(send).mockResolvedValueOnce({ ok: true, message: '', data: { fileUrl: '/files/8', fileUuid: '8' } })
+  await saveRecord(record)
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { cooperateMan: '8' }]])
 })

@@ -5,6 +5,7 @@ import { findWindow, openWindow } from '@/host/windows'
 import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
 import { secondInspector } from '../form/fields'
 import { deleteDraft, mayDropDraft } from './drafts'
+import { uploadDrawings } from './drawings'
 import { reloadSaved } from './loading'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
@@ -61,6 +62,8 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
   const answer = await replaceStored(state, {
     find: () => findStanding(state),
     async save() {
+      const failure = await uploadDrawings(state)
+      if (failure) return failure
       const sent = await recordTrace(form, state.values)
       state.known += sent
       const { code, key } = state
