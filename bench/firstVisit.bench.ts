@@ -16,8 +16,8 @@ const firstVisit: Bench = async (app) => {
   const stamped = signal.asked.filter((address) => address.startsWith('/assets/'))
   return [
     { name: 'First visit: time to the login page', value: launched, unit: 'ms' },
-    { name: 'First visit: time until it works offline', value: kept, unit: 'ms' },
-    { name: 'First visit: requests', value: signal.asked.length, unit: 'files', limit: 60 },
+    { name: 'First visit: time until it works offline', value: kept, unit: 'ms', limit: 5000 },
+    { name: 'First visit: requests', value: signal.asked.length, unit: 'files', limit: 12 },
     { name: 'First visit: built files fetched twice', value: stamped.length - new Set(stamped).size, unit: 'files', limit: 0 },
   ]
 }

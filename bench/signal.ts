@@ -1,4 +1,4 @@
-import { createServer, request } from 'node:http'
+import { createServer, request, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 
@@ -11,20 +11,23 @@ export async function signalTo(server: string, { delay = 0, kilobytesPerSecond =
   /** Each part waits until the line has carried those before it. */
   const carry = (part: Buffer) => (free = free.then(() => wait(part.length / kilobytesPerSecond)))
 
-  const line = createServer(async (phone, answer) => {
+  async function pass(response: IncomingMessage, answer: ServerResponse) {
+    await wait(delay)
+    // The phone stays connected, but nothing comes through.
+    if (faded) return
+    answer.writeHead(response.statusCode!, response.headers)
+    for await (const part of response) {
+      await carry(part)
+      answer.write(part)
+    }
+    answer.end()
+  }
+
+  const line = createServer((phone, answer) => {
     asked.push(phone.url!)
     const onward = request(server + phone.url, { method: phone.method, headers: phone.headers })
-    onward.on('response', async (response) => {
-      await wait(delay)
-      // The phone stays connected, but nothing comes through.
-      if (faded) return
-      answer.writeHead(response.statusCode!, response.headers)
-      for await (const part of response) {
-        await carry(part)
-        answer.write(part)
-      }
-      answer.end()
-    })
+    // Either end may hang up at any time.
+    onward.on('response', (response) => void pass(response, answer).catch(() => answer.destroy()))
     onward.on('error', () => answer.destroy())
     phone.pipe(onward)
   })

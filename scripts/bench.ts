@@ -16,7 +16,7 @@ export type Bench = (app: App) => Promise<Measurement[]>
 const [wanted = ''] = process.argv.slice(2)
 const folder = new URL('../bench/', import.meta.url)
 const removeApp = buildApp()
-const table: Record<string, Record<string, string>> = {}
+const rounded = (value: number, unit: string) => `${Math.round(value * 10) / 10} ${unit}`
 try {
   for (const file of readdirSync(folder).filter((name) => name.includes(wanted) && name.endsWith('.bench.ts'))) {
     const { default: bench } = (await import(new URL(file, folder).href)) as { default: Bench }
@@ -24,10 +24,9 @@ try {
     for (const { name, value, unit, limit } of await bench(app).finally(app.close)) {
       const within = limit === undefined || value <= limit
       if (!within) process.exitCode = 1
-      table[name] = { measured: `${Math.round(value * 10) / 10} ${unit}`, limit: limit === undefined ? '' : `${limit} ${unit}`, result: within ? '' : 'TOO HIGH' }
+      console.log(name.padEnd(60), rounded(value, unit).padStart(12), limit === undefined ? '' : `  of ${rounded(limit, unit)}${within ? '' : '  TOO HIGH'}`)
     }
   }
 } finally {
   removeApp()
 }
-console.table(table)
