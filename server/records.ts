@@ -1,6 +1,6 @@
 import { paged, matches, refuse, type Fields, type Operations } from './operation.ts'
 import { checkSignatures, withConditions } from './conditions.ts'
-import { addRecord, addReport, ownDocument, rowOf, saveRecord } from './road.ts'
+import { addRecord, addReport, documentOf, ownDocument, rowOf, saveRecord } from './road.ts'
 import { registerData } from './seed/register.ts'
 import type { StoredDocument } from './state.ts'
 
@@ -31,7 +31,7 @@ export const records: Operations = {
   },
 
   '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'({ REPORTCODE, REPORTTYPE }, staff, state) {
-    const stored = ownDocument(state, staff, REPORTCODE, REPORTTYPE)
+    const stored = ownDocument(state, staff, REPORTCODE, REPORTTYPE || documentOf(state, REPORTCODE)?.type)
     if (!stored) return null
     const { code, type, lift, sinfoId, id, page, fields } = stored
     const isRecord = type === periodic.record || type === supervision.record

@@ -12,7 +12,7 @@ const launchPage = 'models/login/login'
 
 await loadConfig()
 // The other pages are fetched once somebody logs in.
-installPages(async (address) => (address === launchPage ? { component: Login } : (await import('./pages')).findPage(address)))
+installPages(async (address, params) => (address === launchPage ? { component: Login } : (await import('./pages')).findPage(address, params)))
 installBackKey()
 createApp(App).mount('#app')
 openWindow(launchPage, {}, { animation: 'none' })

@@ -1,4 +1,4 @@
-import type { Page, Pages } from '@/host/windows'
+import type { Page, Pages, Params } from '@/host/windows'
 import NewsTask from '@/models/emergencyRepair/newsTask.vue'
 import ElevatorDetails from '@/models/equipment/elevatorDetails.vue'
 import ElevatorList from '@/models/equipment/elevatorList.vue'
@@ -69,7 +69,7 @@ const pages: Pages = {
 }
 
 /** Finds the page at an address; addresses that the server names may end in ".html". */
-export async function findPage(address: string): Promise<Page | undefined> {
+export async function findPage(address: string, params: Params): Promise<Page | undefined> {
   const name = address.replace(/\.html$/, '')
-  return Object.hasOwn(pages, name) ? pages[name] : findFormPage(name)
+  return Object.hasOwn(pages, name) ? pages[name] : findFormPage(name, params)
 }

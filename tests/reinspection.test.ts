@@ -58,19 +58,19 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
 })
 
 test.each([
-  ['a key item', { region: '32', submit: '提交校核', verdict: '' }],
-  // Its reports list no items, so that the inspector concludes himself, and every save names the verifier.
-  ['what no report has listed', { region: '36', submit: '上传复检记录', verdict: '2' }],
-])('a re-inspection in which %s fails again ends with 复检不合格', async (_, { region, submit, verdict }) => {
+  { region: '32', submit: '提交校核' },
+  // Its older reports list no items but hold their results, and every save names the verifier.
+  { region: '36', submit: '上传复检记录' },
+])('a re-inspection in region $region judges what the report says, and ends with 复检不合格 where that fails again', async ({ region, submit }) => {
   const page = await as(app, `jianyan${region}`)
   await openTask(page, '012')
   await openRecord(page, 1, '复检记录')
   const lift = await field(page, 'SBDM').inputValue()
-  await judge(page, 'P1_1', 2)
-  if (verdict) {
-    await field(page, 'P1').selectOption(verdict)
-    await judge(page, 'JYJL', Number(verdict))
-  }
+  const item = front(page).locator('.item').first()
+  const [, name = ''] = /^(\d+\.\d+（\d+）)/.exec(await item.innerText())!
+  expect(name).not.toBe('')
+  await screenshot(page, `reinspection-${region}`)
+  for (let place = await front(page).locator('.item').count(); place; place--) await judge(page, `P${place}_1`, 2)
   expect(await conclusion(page).innerText()).toBe('复检不合格')
   await tap(page, submit)
   await says(page, '请选择校核人!')
@@ -79,6 +79,10 @@ test.each([
   await says(page, '上传复检记录成功!')
 
   const passesOnly = async (form: Page) => expect(await front(form).getByRole('button', { name: '修改复检记录' }).count()).toBe(0)
-  await approve(app, lift, { region, inspection: '复检', sees: { jiaohe: passesOnly, pizhun: (report) => screenshot(report, `reinspection-report-${region}`) } })
+  const names = async (report: Page) => {
+    await front(report).getByRole('cell', { name }).waitFor()
+    await screenshot(report, `reinspection-report-${region}`)
+  }
+  await approve(app, lift, { region, inspection: '复检', sees: { jiaohe: passesOnly, pizhun: names } })
   expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ jyjl: '复检不合格' })
 })

@@ -55,12 +55,13 @@ const instruments = [
   '其他',
 ]
 
-/** The sentence that names the instruments a record ticks: thirteen fixed ones, then four of free name. */
+/** The sentence that names the instruments a record ticks, if any: thirteen fixed ones, then four of free name. */
 export function DJYQSB(record: Partial<Record<string, string>>): string {
   const ticked = (number: number) => record[`YQSB${number}_1`] === '1'
   const fixed = instruments.filter((_, index) => ticked(index + 1))
   const free = [14, 15, 16, 17].filter(ticked).map((number) => record[`YQSB${number}`])
-  return [...fixed, ...free.filter(Boolean)].join('、') + '。'
+  const names = [...fixed, ...free.filter(Boolean)].join('、')
+  return names && `${names}。`
 }
 
 const picture = (name: string) => `common/img/${name}.png`

@@ -70,7 +70,7 @@ test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 
 
 test('names the instruments that a record ticks', () => {
   const sentences: [Record<string, string>, string][] = [
-    [{}, '。'],
+    [{}, ''],
     [{ YQSB1_1: '1', YQSB2_1: '0', YQSB3_1: '1' }, '温湿度计、绝缘电阻仪。'],
     [{ YQSB13_1: '1', YQSB14: '测速仪、转速表', YQSB14_1: '1', YQSB15: '', YQSB15_1: '1', YQSB16: '声级计' }, '其他、测速仪、转速表。'],
   ]

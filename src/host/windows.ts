@@ -71,7 +71,7 @@ export const windowKey: InjectionKey<AppWindow> = Symbol('window')
 /** All open windows, the front one last. */
 export const frames: Frame[] = shallowReactive([])
 
-type FindPage = (address: string) => Promise<Page | undefined>
+type FindPage = (address: string, params: Params) => Promise<Page | undefined>
 
 let findPage: FindPage = async () => undefined
 let opened = 0
@@ -118,7 +118,7 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
 async function load(frame: Frame) {
   frame.trouble = undefined
   try {
-    const page = await findPage(frame.window.page)
+    const page = await findPage(frame.window.page, frame.window.params)
     if (page) Object.assign(frame, { props: page.props ?? {}, component: markRaw(page.component) })
     else frame.trouble = 'missing'
   } catch (error) {

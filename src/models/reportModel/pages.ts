@@ -1,4 +1,5 @@
-import type { Page, Pages } from '@/host/windows'
+import { formWindow } from '@/common/pageAddress'
+import type { Page, Pages, Params } from '@/host/windows'
 import type { RecordForm } from './engine/form/form'
 import RecordPage from './engine/page/RecordPage.vue'
 import RecordView from './engine/paper/RecordView.vue'
@@ -66,10 +67,14 @@ const letterPages: Pages = Object.fromEntries(
  * The form page at an address such as models/reportModel/140000/YYYJF/liftRecordDJ.
  * Letters have a folder of their own, re-inspections none: theirs serve every region and every kind of lift.
  */
-export async function findFormPage(address: string): Promise<Page | undefined> {
+export async function findFormPage(address: string, params: Params = {}): Promise<Page | undefined> {
   const [, region = '', folder, name = ''] = /^models\/reportModel\/(\d+)\/(?:(JYJL|YYYJF|YYWJF|ZDFT|ZWDT)\/)?(\w+)$/.exec(address) ?? []
   if (folder === 'JYJL') return letterPages[name]
-  if (region && !folder) return (await import('./reinspection/pages')).reinspectionPage(region, name)
+  if (region && !folder) {
+    const repeated = formWindow(params.recordUrl)
+    const repeats = repeated && ((await findFormPage(repeated.page))?.props?.form as RecordForm | undefined)
+    return (await import('./reinspection/pages')).reinspectionPage(region, name, repeats)
+  }
   const page = pageNamed(name)
   if (!page || !(region in regions) || !(page.form in forms)) return undefined
   return { component: views[page.view], props: { form: await loadForm(region, page.form as FormName) } }

@@ -1,24 +1,26 @@
 import { expect, it, vi } from 'vitest'
 import { postAjax, postJson } from '@/common/postAjax'
 import type { AppWindow } from '@/host/windows'
+import { requiredFieldsYz } from '../engine/form/check'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
 import { change } from '../engine/form/reactions'
-import { formItem, repeatedItems } from '../engine/form/repeatedItems'
+import { formItems, itemValues, repeatedItems, sentItems, wordsOf } from '../engine/form/repeatedItems'
 import { loadedValues } from '../engine/form/stored'
 import { reviewReports } from '../engine/record/reviews'
+import { loadForm } from '../pages'
 import { reinspectionForm } from './reinspection'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(), postJson: vi.fn() }))
 
-const formOf = (list: string) => withItems(reinspectionForm('140000'), repeatedItems(list).map(formItem))
+const formOf = (list: string) => withItems(reinspectionForm('140000'), formItems(repeatedItems(list)))
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 
 it.each([
   ['2.8（4）:B、6.12（10）:C', ['2.8（4）B', '6.12（10）C']],
   ['2.8（4）、轿厢照明:C、3.1（2）:A、2.8（4）:B', ['2.8（4）', '轿厢照明C', '3.1（2）:A', '2.8（4）B']],
-  ['', ['']],
+  ['', []],
 ])('repeats "%s" as it stands', (list, items) => expect(repeatedItems(list).map(({ p0, p1 }) => p1 + p0)).toEqual(items))
 
 it.each([
@@ -28,7 +30,7 @@ it.each([
   ['one of unknown class', '轿厢照明', { P1: '2', JYJL: '2' }],
 ])('concludes when %s fail again', (_, list, conclusion) => {
   const form = formOf(list)
-  const values = form.items.reduce<Values>((now, { code }) => ({ ...now, ...change(form, now, `${code}_1`, '2') }), {})
+  const values = repeatedItems(list).reduce<Values>((now, _, index) => ({ ...now, ...change(form, now, `P${index + 1}_1`, '2') }), itemValues(repeatedItems(list)))
   expect(values).toMatchObject(conclusion)
 })
 
@@ -38,24 +40,42 @@ it('passes a lift only when all that had failed is judged again', () => {
   expect([first.JYJL, change(form, first, 'P2_1', '4').JYJL]).toEqual(['', '1'])
 })
 
-it('leaves the conclusion to the inspector where nothing is listed', () => expect(change(formOf(''), {}, 'P1_1', '2')).toEqual({ P1_1: '2' }))
+it('lets the inspector name what no report tells, and passes the lift only when all of that is judged', () => {
+  const form = formOf('')
+  const steps = [['P1_1', '1'], ['P1_3', '2.8（4）'], ['P1_1', '1'], ['P2_3', '轿厢照明'], ['P2_1', '3'], ['P2_3', '轿厢通风']] as const
+  const records: Values[] = []
+  for (const [code, value] of steps) records.push({ ...records.at(-1), ...change(form, records.at(-1) ?? {}, code, value) })
+  expect(records.map(({ JYJL }) => JYJL)).toEqual(['', '', '1', '', '1', ''])
+  expect(sentItems(form, reader(records.at(-1)!))).toEqual([{ p0: '', p1: '2.8（4）', p2: '', p3: '1', p4: '1' }, { p0: '', p1: '轿厢通风', p2: '', p3: '', p4: '' }])
+  expect(requiredFieldsYz(form, reader({ JYJL: '1' }))).toMatchObject({ stop: '请将输出框填写完整!', missing: ['P1_3', 'XCJYRQ'] })
+})
 
 it.each([
-  ['140000', { reportType: 7 }, { reportType: 6 }, { reportCode: 'F1', reportType: 7, unitId: '7' }],
-  ['360000', { type: 2 }, { type: 1 }, { reportCode: 'F1' }],
-])('in region %s a record comes from a report, is stored, found and reported', async (region, record, report, question) => {
-  const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', YQSB1_1: '1', JHRY: '8', UNQUALIFIED: '2.8（4）:B、2.1（1）:C' }
+  ['2.8（4）', '控制柜、紧急操作和动态测试装置', ['4']], ['2.8(4)', '控制柜、紧急操作和动态测试装置', ['4']],
+  ['2.8', '控制柜、紧急操作和动态测试装置', ['2', '4', '6', '7', '8', '9']], ['轿厢照明', undefined, []],
+])('says of "%s" what its regulation does', async (name, title, subs) => {
+  const words = wordsOf(await loadForm('360000', 'DJ'), name)
+  expect([words?.title, Object.keys(words?.subs ?? {})]).toEqual([title, subs])
+})
+
+it.each([
+  ['140000', { UNQUALIFIED: '2.1（1）:C、2.8（4）:B' }, { reportType: 7 }, { reportType: 6 }, { reportCode: 'F1', reportType: 7, unitId: '7' }],
+  // Its older reports list nothing, but hold the results.
+  ['360000', { P2_1: '2', P2_1_1: '2', P2_8: '2', P2_8_4: '2' }, { type: 2 }, { type: 1 }, { reportCode: 'F1' }],
+])('in region %s a record comes from a report, is stored, found and reported', async (region, listed, record, report, question) => {
+  const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', YQSB1_1: '1', JHRY: '8', ...listed }
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: failed, message: '' })
-  const begun = (await reviewReports.ownItems!.begin({ param: (name: string) => name } as AppWindow)).data!
-  const form = withItems(reinspectionForm(region), reviewReports.ownItems!.of(begun))
-  const values = { ...loadedValues(form, begun), ...change(form, {}, 'P2_1', '4'), P1_2: ' 已更换 ' }
+  const blank = reinspectionForm(region, await loadForm(region, 'DJ'))
+  const begun = (await reviewReports.ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
+  const form = withItems(blank, reviewReports.ownItems!.of(begun))
+  const values = { ...loadedValues(form, begun), ...change(form, {}, 'P1_1', '4'), P2_2: ' 已更换 ' }
   const context = { staffId: '7', unitId: '7', regionCode: region, sinfoId: '11', liftId: '5', inspector: '7', reportUrl: `../reportModel/${region}/liftRecordFJ.html` }
 
   await reviewReports.add(form, reader(values), context, { year: '', verifier: '' })
   const [, stored] = vi.mocked(postJson).mock.lastCall!
   expect(stored).toMatchObject({
     ...record, sbdm: '3110', xcjyrq: '2027-01-02', yqsb: '温湿度计。', xcjytj: '1', jyjl: '', jyry: '7', jhry: '',
-    vqFailProjectModeList: [{ p0: 'B', p1: '2.8（4）', p2: ' 已更换 ', p3: '', p4: '' }, { p0: 'C', p1: '2.1（1）', p2: '', p3: '4', p4: '1' }],
+    vqFailProjectModeList: [{ p0: 'C', p1: '2.1（1）', p2: '', p3: '4', p4: '1' }, { p0: 'B', p1: '2.8（4）', p2: ' 已更换 ', p3: '', p4: '' }],
   })
 
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: { ...stored, fjId: 9 }, message: '' })

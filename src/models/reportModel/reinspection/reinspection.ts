@@ -1,7 +1,8 @@
 import { liftRecordDJ } from '../140000/periodicTraction'
 import { periodicConclusion, type Conclusion } from '../engine/form/conclusions'
 import { day, options, text, tick } from '../engine/form/fields'
-import { recordForm, vary } from '../engine/form/form'
+import { recordForm, vary, type RecordForm } from '../engine/form/form'
+import { nameOf } from '../engine/form/repeatedItems'
 import type { SavingChanges } from '../engine/form/saving'
 import { section } from '../engine/form/sections'
 
@@ -22,8 +23,9 @@ export const siteConditions = tick('XCJYTJ', '现场检验条件符合要求')
 
 /** What had failed doesn't pass before all of it has been judged again. */
 const repeated: Conclusion = (form, read) => {
-  const { JYJL = '' } = periodicConclusion(form, read)
-  return { JYJL: JYJL === '1' && form.items.some(({ number, code }) => number && !read(code)) ? '' : JYJL }
+  const items = form.items.filter((item) => nameOf(item, read))
+  const { JYJL = '' } = periodicConclusion({ items }, read)
+  return { JYJL: JYJL === '1' && !(items.length && items.every(({ code }) => read(code))) ? '' : JYJL }
 }
 
 /** The record of a re-inspection: a periodic one of any kind of lift, with little else than the items that had failed. */
@@ -46,4 +48,5 @@ const regions: Record<string, SavingChanges> = {
   360000: { savesAlone: [], staysAfterSubmission: true, ownTypes: true },
 }
 
-export const reinspectionForm = (region: string) => vary(liftRecordFJ, { saving: regions[region] })
+/** `repeats` is the form of the inspection that the lift has failed. */
+export const reinspectionForm = (region: string, repeats?: RecordForm) => vary(liftRecordFJ, { saving: regions[region], repeats })

@@ -15,7 +15,7 @@ export const isEmpty = (field: Field, read: Read) => !read(field.code) || (field
 
 /** Whether a save asks for this result. One that follows from others, or that its item got without it, may stay empty. */
 function isAsked(form: RecordForm, field: Field, read: Read): boolean {
-  if (field.kind !== 'mark' || field.optional || field.hidden || field.pair) return false
+  if (field.kind !== 'mark' || field.optional || field.hidden || field.pair || (field.named && !read(field.named))) return false
   const above = form.byCode.get(field.above ?? '')
   return !(field.clause?.includes('.') && above?.kind === 'mark' && !above.hidden && read(above.code))
 }

@@ -122,6 +122,8 @@ export interface MarkField extends Common {
   hidden?: boolean
   /** May stay empty without a highlight. */
   optional?: boolean
+  /** Counts only once its item has a name, which this field holds. */
+  named?: string
   /** One box that each tap moves on to the next mark. It only notes a mark: nothing follows from it. */
   box?: boolean
   /** Codes that stand for another sign here than elsewhere. */

@@ -23,6 +23,8 @@ interface FormParts {
   saving: Saving
   /** What its read-only pages print otherwise. */
   views: Views
+  /** The form whose failed items this one judges again. */
+  repeats?: RecordForm
 }
 
 export interface RecordForm extends FormParts {

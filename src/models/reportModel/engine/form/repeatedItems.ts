@@ -1,10 +1,11 @@
+import type { ClauseItem } from '../../clauses/clauses'
 import { text, type Read, type Values } from './fields'
 import type { RecordForm } from './form'
 import type { Item } from './sections'
 
 /** An item that a re-inspection repeats, as the server keeps it. */
 export interface RepeatedItem {
-  /** Its class, B or C. */
+  /** Its class, B or C; '' where no report has listed it. */
   p0: string
   /** Its number with that of the sub-item, such as "2.8（4）". */
   p1: string
@@ -15,36 +16,58 @@ export interface RepeatedItem {
   p4: string
 }
 
-/** The items of a report's list of failures. What doesn't read like one stands as it is; no list at all leaves one blank row. */
+/** The items of a report's list of failures. What doesn't read like one stands as it is. */
 export const repeatedItems = (list: string): RepeatedItem[] =>
-  list.split('、').map((entry) => {
+  list.split('、').filter(Boolean).map((entry) => {
     const [, p1 = entry, p0 = ''] = /^(.+):([BC])$/.exec(entry) ?? []
     return { p0, p1, p2: '', p3: '', p4: '' }
   })
 
+const nameCode = (code: string) => `${code}_3`
+
+/** What a repeated item is called; '' for one that the inspector has not named. */
+export const nameOf = ({ number, code }: Item, read: Read) => number || read(nameCode(code))
+
 /** The item as a form has it, by its place in the list: its conclusion, its result and what was found. */
-export function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
+function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
   const code = `P${index + 1}`
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
-  // From a blank row nothing follows: the inspector concludes himself.
-  const judges = p1 !== ''
+  const named = p0 ? undefined : nameCode(code)
   return {
-    number: p1,
+    number: p0 && p1,
     code,
     grade,
     printedGrade: grade,
     fields: [
-      { kind: 'mark', code, label: '结论', offers: '123', ...(judges && { grade }) },
-      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', ...(judges && { above: code }) },
+      { kind: 'mark', code, label: '结论', offers: '123', grade, named },
+      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code, named },
       text(`${code}_2`, '复检情况', { length: 100 }),
+      // Another item is to be judged anew.
+      ...(named ? [text(named, '复检项目', { required: index === 0, judges: { result: `${code}_1`, by: () => '' } })] : []),
     ],
   }
 }
 
+/** Room for what the inspector names himself. */
+const unnamed: RepeatedItem[] = Array.from({ length: 20 }, () => ({ p0: '', p1: '', p2: '', p3: '', p4: '' }))
+
+/** The items of a record. Where no report tells what had failed, there is room for more. */
+export const formItems = (items: RepeatedItem[]) => (items.some(({ p0 }) => p0) ? items : [...items, ...unnamed]).map(formItem)
+
 export const itemValues = (items: RepeatedItem[]): Values =>
-  Object.assign({}, ...items.map(({ p2, p3, p4 }, index) => ({ [`P${index + 1}`]: p4, [`P${index + 1}_1`]: p3, [`P${index + 1}_2`]: p2 })))
+  Object.assign({}, ...items.map(({ p1, p2, p3, p4 }, index) => ({ [`P${index + 1}`]: p4, [`P${index + 1}_1`]: p3, [`P${index + 1}_2`]: p2, [nameCode(`P${index + 1}`)]: p1 })))
 
 /** The items as the server keeps them, in the order of the list. */
 export const sentItems = ({ items }: RecordForm, read: Read): RepeatedItem[] =>
-  items.map(({ code, number, grade }) => ({ p0: number && grade, p1: number, p2: read(`${code}_2`), p3: read(`${code}_1`), p4: read(code) }))
+  items
+    .map((item) => ({ p0: item.number && item.grade, p1: nameOf(item, read), p2: read(`${item.code}_2`), p3: read(`${item.code}_1`), p4: read(item.code) }))
+    .filter(({ p1 }) => p1)
+
+/** What the regulation says of a repeated item: of a whole one, what it says of each sub-item that the form has. */
+export function wordsOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
+  const [, number = '', only] = /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name) ?? []
+  const clause = regulation.items[number]
+  const judged = items.find((item) => item.number === number)?.fields.flatMap((field) => (field.kind === 'mark' && field.clause) || [])
+  return clause && { ...clause, subs: Object.fromEntries(Object.entries(clause.subs).filter(([sub]) => (only ? sub === only : judged?.includes(sub) && !sub.includes('.')))) }
+}

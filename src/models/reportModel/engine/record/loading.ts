@@ -19,7 +19,7 @@ export async function loadRecord(state: RecordState) {
   const shown = state.loading
   state.loading = 'running'
   const { ownItems } = state.kind.archive
-  const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page) : fetchOwn(state)))
+  const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page, state.form) : fetchOwn(state)))
   const stored = answer.data
   if (!stored) {
     toast(answer.message || (answer.ok ? '没有找到该记录' : ''))

@@ -2,11 +2,12 @@ import { DJYQSB } from '@/common/codeTexts'
 import { postAjax, postJson } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
+import { failedItems } from '../form/failedItems'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { formItem, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
+import { formItems, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
 import { codesIn } from '../form/sections'
-import { findPeriodicReport, type Archive, type Stored } from './archive'
+import { findPeriodicReport, findTemplate, type Archive, type Stored } from './archive'
 import type { RecordContext } from './requests'
 
 const reviews = '/hqlx/vrmo/VqReviewReportMode'
@@ -40,10 +41,11 @@ function inFormCodes(stored: Stored): Stored {
   return { ...Object.fromEntries(entries), TRTID: stored.fjId, items, ...itemValues(items) }
 }
 
-/** What the report of the failed inspection says of the lift, and its failed items. */
-function fromReport(report: Stored): Stored {
+/** What the report of the failed inspection says of the lift, and its failed items: those that it lists, else those that it shows. */
+function fromReport(report: Stored, { repeats }: RecordForm): Stored {
+  const items = repeatedItems(textOf(report.UNQUALIFIED) || (repeats ? failedItems(repeats, (code) => textOf(report[code])) : ''))
   const taken = ['SBDM', 'SYDWMC', 'SBPZ', 'SYDJZBH', 'DWNBH', 'SBSYDD', 'XCJYRQ'].map((code) => [code, report[code]])
-  return { ...Object.fromEntries(taken), YQSB: DJYQSB(report as Values), XCJYTJ: '1', items: repeatedItems(textOf(report.UNQUALIFIED)) }
+  return { ...Object.fromEntries(taken), YQSB: DJYQSB(report as Values), XCJYTJ: '1', items, ...itemValues(items) }
 }
 
 /** Re-inspections have a resource of their own, which takes JSON. */
@@ -66,10 +68,11 @@ export const reviewReports: Archive = {
       jyjl: read('JYJL') === '1' ? '复检合格' : '复检不合格',
     }),
   ownItems: {
-    async begin(page) {
-      const answer = await findPeriodicReport(page.param('reportCode'))
-      return answer.data ? { ...answer, data: { ...fromReport(answer.data), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
+    async begin(page, form) {
+      const code = page.param('reportCode')
+      const answer = await (form.saving.ownTypes ? findTemplate({ REPORTCODE: code }) : findPeriodicReport(code))
+      return answer.data ? { ...answer, data: { ...fromReport(answer.data, form), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
     },
-    of: (stored) => (stored.items as RepeatedItem[]).map(formItem),
+    of: (stored) => formItems(stored.items as RepeatedItem[]),
   },
 }
