@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, chooseNextDate, choosePerson, field, judge, openRecord, openTask, says, tap } from './road'
+import { addPaper, approve, as, chooseNextDate, choosePerson, field, judge, openRecord, openTask, passRest, says, tap } from './road'
 
 /** What is measured under supervision. */
 const measured = ['P3_4_1_1', 'P4_2_1_1', 'P4_2_2_1', 'P4_2_3_1', 'P4_6_1_1', 'P4_6_1_2', 'P4_6_1_3', 'P6_9_1_1', 'P10_3_1_1', 'P10_3_1_2', 'P10_3_2_1']
@@ -59,6 +59,12 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   await says(page, '设备技术参数请填写整数!')
   await expect.poll(() => field(page, 'QXJD').evaluate((input) => input.matches('.missing'))).toBe(true)
   await field(page, 'QXJD').fill('27')
+
+  // Nobody has inspected it yet.
+  await tap(page, '提交校核')
+  await says(page, '请将检验项选择完整!')
+  await expect.poll(() => field(page, 'P1_1').evaluate((result) => result.getBoundingClientRect().top > 0 && result.matches('.missing'))).toBe(true)
+  await passRest(page)
   await tap(page, '提交校核')
   await says(page, '原始记录新增成功!')
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -22,16 +22,6 @@ async function sign(page: Page, name: string) {
   await tap(page, '确定')
   await field(page, name).locator('img').waitFor()
 }
-
-/** Passes every result that the form offers, and says of general items that nothing is left to see on site. */
-const passAll = (page: Page) =>
-  page.evaluate(() => {
-    for (const button of document.querySelectorAll<HTMLButtonElement>('.item .marks button[value="1"][aria-pressed="false"]')) button.click()
-    for (const select of document.querySelectorAll<HTMLSelectElement>('.item select[name^="X"]')) {
-      select.value = '3'
-      select.dispatchEvent(new Event('change'))
-    }
-  })
 
 test('two inspectors take a lift with 12 floors to an approved report', async () => {
   const inspector = await as(app, 'jianyan36')
@@ -56,7 +46,7 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await tap(inspector, '提交校核')
   await says(inspector, '请选择检验结论!')
 
-  await passAll(inspector)
+  await passRest(inspector)
   await screenshot(inspector, 'r36-items')
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
@@ -83,7 +73,7 @@ test('a lift signed for without a network in the morning is uploaded in the even
   await sign(inspector, 'checkMan')
   await field(inspector, 'P3_7_1_1').fill('0.1')
   await typeCell(inspector, '层站', ['1'], 2)
-  await passAll(inspector)
+  await passRest(inspector)
   await tap(inspector, '本地记录存储')
   await says(inspector, '报告存储成功')
   await back(inspector)
@@ -131,7 +121,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   for (const tapped of [3, 3]) await judge(inspector, 'weather', tapped)
   await field(inspector, 'temperature').fill('21')
   for (const [code, value] of [['P4_6_1_1', '3'], ['P4_6_1_2', '5'], ['P4_6_1_3', '3'], ['P10_3_1_1', '0.4']] as const) await field(inspector, code).fill(value)
-  await passAll(inspector)
+  await passRest(inspector)
   await judge(inspector, 'P4_7_1', 2)
   await says(inspector, '请重新选择!')
   await field(inspector, 'X4_7').selectOption('2')
@@ -173,7 +163,7 @@ test('a new installation is measured only where its documents do not suffice, an
   await sign(inspector, 'checkMan')
   for (const [code, value] of [['P3_7_1_1', '0.1'], ['P6_9_1_1', '8'], ['P6_9_2_1', '8'], ['F3_1_1', '0.46']] as const) await field(inspector, code).fill(value)
   await typeCell(inspector, '层站', ['1'], 2)
-  await passAll(inspector)
+  await passRest(inspector)
   await chooseNextDate(inspector)
 
   const sills = front(inspector).locator('.landings tr', { hasText: '6.1门地坎距离' }).locator('td')

@@ -30,7 +30,9 @@ test('a record follows each tap, stays on the device without a network, and is u
   expect([await field(page, 'P2_1').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['2', '4', '合格'])
   await judge(page, 'P3_11_1', 2)
   expect(await conclusion(page)).toBe('不合格')
+  // A second tap on a result leaves it, and an item that was emptied stays so.
   await judge(page, 'P4_10_1', 1)
+  await field(page, 'P4_10').selectOption('')
   await typeCell(page, '6.12(C)门刀与层门地坎间隙', ['6', '.', '4', '⌫', '5'])
   expect([await field(page, 'P6_12_1_1').inputValue(), await field(page, 'P6_12_1').locator('[aria-pressed=true]').getAttribute('value')]).toEqual(['6.5', '1'])
   await field(page, 'F4').fill('  顶层门锁已更换 ')
@@ -46,7 +48,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   await answer(page, '获取')
   await says(page, '报告获取成功')
   expect([await field(page, 'F4').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['顶层门锁已更换', '5', '不合格'])
-  expect(await field(page, 'P4_10_1').locator('[aria-pressed=true]').count()).toBe(0)
+  expect([await field(page, 'P4_10_1').locator('[aria-pressed=true]').count(), await field(page, 'P4_10').inputValue()]).toEqual([1, ''])
 
   await field(page, 'XH').fill('')
   await tap(page, '上传记录')

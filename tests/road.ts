@@ -50,6 +50,19 @@ export async function openRecord(page: Page, lift = 1, button = '原始记录') 
 export const field = (page: Page, code: string) => front(page).locator(`[name="${code}"]`)
 export const judge = (page: Page, code: string, mark: number) => field(page, code).locator(`button[value="${mark}"]`).click()
 
+/** Passes every result that is still missing; of a general item in two columns nothing is left to see on site. */
+export async function passRest(page: Page) {
+  await front(page).locator('.item .marks:not(:has([aria-pressed=true])) button[value="1"]').evaluateAll((buttons) => {
+    for (const button of buttons as HTMLButtonElement[]) button.click()
+  })
+  await front(page).locator('.item select[name^=X]').evaluateAll((selects) => {
+    for (const select of (selects as HTMLSelectElement[]).filter(({ value }) => !value)) {
+      select.value = '3'
+      select.dispatchEvent(new Event('change'))
+    }
+  })
+}
+
 export async function chooseNextDate(page: Page) {
   await field(page, 'XCJYRQ').click()
   await page.getByRole('button', { name: '确认' }).click()
@@ -60,8 +73,9 @@ export async function choosePerson(page: Page, button: string) {
   await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
 }
 
-/** Hands a complete new record to the first person who may verify it. */
+/** Judges the rest of a new record and hands it to the first person who may verify it. */
 export async function submitRecord(page: Page) {
+  await passRest(page)
   await choosePerson(page, '选择校核人')
   await tap(page, '提交校核')
   await says(page, '原始记录新增成功!')

@@ -24,6 +24,14 @@ function isAsked(form: RecordForm, field: Field, read: Read): boolean {
 const lacksName = ({ byCode }: RecordForm, field: Field, read: Read) =>
   field.kind === 'text' && field.names?.some((code) => !['', byCode.get(code)?.kind === 'mark' ? '3' : '/'].includes(read(code)))
 
+const missingResults = (form: RecordForm, read: Read) => form.fields.filter((field) => isEmpty(field, read) && isAsked(form, field, read)).map((field) => field.code)
+
+/** The check of a submission. A lift passes only when it was inspected; one that fails may have been left at a grave fault. */
+export function inspected(form: RecordForm, read: Read, check: Check): Check {
+  const missing = check.stop || read('JYJL') !== '1' ? [] : missingResults(form, read)
+  return missing.length ? { missing, stop: '请将检验项选择完整!' } : check
+}
+
 /**
  * What a save still lacks. Empty results are shown, but only required entries, the conclusion and the next date stop it,
  * and results where the form has a message for them.
@@ -36,7 +44,7 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   const inputs = codes(required.filter((field) => !isChoice(field) && field.kind !== 'drawing'))
   const choices = codes(required.filter(isChoice))
   const drawings = codes(required.filter((field) => field.kind === 'drawing'))
-  const results = codes(empty.filter((field) => isAsked(form, field, read)))
+  const results = missingResults(form, read)
   const ending = conclusionMissing(form, read, verifier, '请选择校核人!')
   return {
     missing: [...inputs, ...choices, ...drawings, ...ending.missing, ...results],

@@ -116,6 +116,8 @@ export interface MarkField extends Common {
   above?: string
   /** Follows from two results, one by the documents and one on site, in place of what stands below it. */
   pair?: Pair
+  /** The result on site of this pair: that of the documents leaves it some choices only. */
+  siteOf?: Pair
   /** The clause that this result judges, as the regulation's item counts it. */
   clause?: string
   /** Judged by a measured value or by the results below it, without a control of its own. */

@@ -1,4 +1,4 @@
-import type { MarkField, Pair, TextField } from './fields'
+import type { MarkField, Pair, Read, TextField } from './fields'
 import type { RecordForm } from './form'
 import type { Reaction } from './reactions'
 import type { Item } from './sections'
@@ -12,6 +12,10 @@ export function pairResult(documents: string, site: string, starred = false): st
   const row = (starred ? starredResults : results)[documents]
   return row && site ? row[site] : ''
 }
+
+/** What can be chosen now: on site, what can stand beside the result of the documents, and what the record holds already. */
+export const choicesOf = ({ code, offers, siteOf }: MarkField, read: Read) =>
+  [...offers].filter((choice) => !siteOf || choice === read(code) || pairResult(read(siteOf.documents), choice, siteOf.starred) !== undefined)
 
 /** Results that can't stand together leave the one on site to be chosen anew. */
 export const pairReaction = (code: string, { documents, site, starred }: Pair): Reaction => ({
@@ -35,7 +39,7 @@ export function inTwoColumns(item: Item): Item {
     fields: [
       { ...own, pair },
       { kind: 'mark', code: pair.documents, label: '资料确认', offers: '123' },
-      { kind: 'mark', code: pair.site, label: '现场检验', offers: '123' },
+      { kind: 'mark', code: pair.site, label: '现场检验', offers: '123', siteOf: pair },
       ...below.map((field) => (field.kind === 'mark' && field.above === own.code ? { ...field, above: pair.documents, offers: '123' } : field)),
     ],
   }

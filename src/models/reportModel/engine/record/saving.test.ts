@@ -7,6 +7,7 @@ import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
 import { loadForm } from '../../pages'
+import type { Values } from '../form/fields'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import type { RecordState } from './recordState'
@@ -125,6 +126,28 @@ it('goes on naming the verifier who has got the record, where the page stays ope
   stored!.JHRY = ''
   await saveRecord(record)
   expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', ''])
+})
+
+it.each<[string, typeof saveRecord, Partial<RecordState>, boolean]>([
+  ["doesn't go to its verifier", submitToVerifier, {}, false],
+  ["doesn't go there again", submitToVerifier, { mode: 'inspector' }, false],
+  ["isn't changed there", saveRecord, { mode: 'inspector', submittedTo: '6' }, false],
+  ["doesn't go to its auditor", submitToAuditor, { mode: 'verifier' }, false],
+  ['is uploaded', saveRecord, {}, true],
+  ['is changed', saveRecord, { mode: 'inspector' }, true],
+])('a lift that passes with results missing %s', async (_, save, more, taken) => {
+  const values = { ...open().values, P2_8_4: '', P3_4_3: '' }
+  const page = (entries: Values) => (more.mode ? openStored : open)({ ...more, values: entries })
+  const record = await page(values)
+  await save(record)
+  expect(sent.length > 0).toBe(taken)
+  if (!taken) expect([vi.mocked(toast).mock.lastCall, [...record.missing]]).toEqual([['请将检验项选择完整!'], ['P2_8_4', 'P3_4_3']])
+
+  // An inspection may end at a grave fault.
+  stored = null
+  sent.length = 0
+  await save(await page({ ...values, JYJL: '2' }))
+  expect(sent).not.toEqual([])
 })
 
 it('audits only whole records where the form says so', async () => {

@@ -2,7 +2,7 @@ import { getNowFormatDate } from '@/common/dates'
 import { session } from '@/common/session'
 import { alertDialog, toast } from '@/host/dialogs'
 import { findWindow, openWindow } from '@/host/windows'
-import { conclusionMissing, requiredFieldsYz, type Check } from '../form/check'
+import { conclusionMissing, inspected, requiredFieldsYz, type Check } from '../form/check'
 import { secondInspector } from '../form/fields'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
@@ -33,12 +33,13 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
   return !stop && mayDropDraft(state, '上传')
 }
 
-/** The check of a whole record; `verifier` is '' when a submission names none. */
+/** The check of a whole record; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
 function complete(state: RecordState, verifier?: string) {
-  const { form: { byCode, saving: { resultsMissing, verifierMissing } } } = state
+  const { form, form: { byCode, saving: { resultsMissing, verifierMissing } } } = state
   if (verifier === '' && verifierMissing) return passes(state, { missing: ['handler'], stop: verifierMissing })
   if (state.mode === 'new' && byCode.has(secondInspector) && !state.values[secondInspector]) return passes(state, { missing: [secondInspector], stop: '请选择检验人员!' })
-  return passes(state, requiredFieldsYz(state.form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed']))
+  const check = requiredFieldsYz(form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed'])
+  return passes(state, verifier === undefined ? check : inspected(form, reader(state), check))
 }
 
 /** Leaves the choice to whoever would replace what somebody else has changed; a report is only made of what its verifier has seen. */
@@ -86,7 +87,7 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
   if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
-  if (!(await complete(state))) return
+  if (!(await complete(state, state.submittedTo || undefined))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await send(state)) await goOn(state)
 }
@@ -110,7 +111,8 @@ export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
   const { auditAsks } = state.form.saving
   const conclusion = conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined)
-  if (!(await (auditAsks === 'everything' && auditor ? complete(state) : passes(state, conclusion)))) return
+  const check = inspected(state.form, reader(state), conclusion)
+  if (!(await (auditAsks === 'everything' && auditor ? complete(state, auditor) : passes(state, check)))) return
   if (!(await send(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
