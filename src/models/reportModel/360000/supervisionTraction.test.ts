@@ -43,6 +43,15 @@ describe('the landings of a lift under supervision', () => {
 
   it('may be more than the table has room for', () => expect(after(blank, ['CZMS1', '41']).CZMS1).toBe('41'))
 
+  it('stay without a door, whatever is typed elsewhere', () => {
+    const noDoor = { ...blank, F2: cellsOf(table, blank.F2).map((cell, index) => (index % table.columns === 2 ? '/' : cell)).join(',') }
+    const stored = { ...noDoor, ...loadedValues(form, { ...noDoor, F2: sentTable(table, reader(noDoor)) }) }
+    for (const record of [noDoor, stored]) {
+      const typed = after(record, ['P6_3_1', '1'], ['P6_3_2', '1'], ['CZMS1', ''], ['CZMS1', '4'], ['P6_3_1', '2'])
+      expect([cells(table, typed, '6.3'), cells(table, typed, '6.6')]).toEqual(['  /  ', '√ √ / √ √'])
+    }
+  })
+
   it.each([
     [['', '1', '/', '2'], 1, '3', ['3', '4', '/', '5']],
     [['', '/', '-', '', ''], 1, '1', ['1', '/', '-', '2', '3']],

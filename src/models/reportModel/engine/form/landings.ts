@@ -118,18 +118,18 @@ const startingCells = (table: LandingField, read: Read) =>
     return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
   })
 
-/** Landings that the lift has after all start like the others, and cells without an entry follow the documents. */
+/** Cells without an entry follow the documents, but not at a landing without a door, whose number is "/". */
 export const startsReaction = (table: LandingField): Reaction => ({
-  of: [table.floors!, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
+  of: [table.code, table.floors!, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
   sets(read, was) {
     const stored = read(table.code)
     if (isStoredTable(stored)) return {}
     const cells = cellsOf(table, stored)
     const [before, now] = [was, read].map((state) => startingCells(table, state))
-    const shown = shownColumns(table, read)
-    // A landing that the lift didn't have was sent without a number.
-    const isNew = (column: number) => column < shown && cells[column] === '/'
-    return { [table.code]: cells.map((cell, index) => (isNew(index % table.columns) || cell === before![index] ? now![index] : cell)).join(',') }
+    // The landings that a lift doesn't have are sent as "/", too: in a table as it came they start anew.
+    const had = isLaidOut(table, was(table.code).split(',')) ? table.columns : shownColumns(table, was)
+    const follows = (cell: string, column: number, start?: string) => column >= had || (cells[column] !== '/' && cell === start)
+    return { [table.code]: cells.map((cell, index) => (follows(cell, index % table.columns, before![index]) ? now![index] : cell)).join(',') }
   },
 })
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { loadForm } from '../../pages'
 import type { Values } from './fields'
-import { cellsOf, emptyTable, rowCells, withCell } from './landings'
+import { cellsOf, emptyTable, rowCells, sentTable, withCell } from './landings'
 import { pastedValues } from './pasting'
 import { sectionOf } from './sections'
 
@@ -34,9 +34,10 @@ it('takes of a periodic record the items alone, and what follows from this lift\
 
 it('fits the landings of the copy to those that the lift has', () => {
   const [table] = sectionOf(dumbwaiter, 'landings')!.fields
-  const landings = emptyTable(table).split(',').map((cell, index) => (index % table.columns < 3 ? cell : '/'))
-  const copy = { CZMS1: '2', F2: withCell(table, landings.join(','), table.columns + 1, '5'), P6_2_1: '1', P6_2_1_1: '5' }
+  const F2 = withCell(table, emptyTable(table), table.columns + 1, '5')
+  const sent = (record: Values) => sentTable(table, (code) => record[code] ?? '')
+  const copy = { CZMS1: '2', F2: sent({ CZMS1: '2', F2 }), P6_2_1: '1', P6_2_1_1: '5' }
   const pasted = pastedValues(dumbwaiter, { CZMS1: '4' }, copy)
   expect(pasted).toMatchObject({ CZMS1: '4', P6_2_1_1: '5' })
-  expect(rowCells(table, cellsOf(table, pasted.F2!), 4).slice(0, 6)).toEqual(['√', '√', '√', '√', '√', '/'])
+  expect(rowCells(table, cellsOf(table, sent(pasted)), 4).slice(0, 6)).toEqual(['√', '√', '√', '√', '√', '/'])
 })
