@@ -13,5 +13,6 @@ export const liftRecordJJWu = vary(liftRecordJJ, {
     item('7.3', 'C', [1, 2, 3, 4, 5]),
     item('7.4', 'C', [1, 2]),
   ],
+  change: Object.fromEntries(liftRecordJJ.items.filter(({ grade }) => grade === 'C').map(({ code }) => [code, { offers: '123' }])),
   views: { selfCheck: { subtitle: '（适用于无机房安装、改造、重大修理）' } },
 })

@@ -5,7 +5,7 @@ import { withCell } from '../engine/form/landings'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
-import { blankValues } from '../engine/form/stored'
+import { blankValues, loadedValues } from '../engine/form/stored'
 import { linesOf } from '../engine/paper/cells'
 import { reportBody } from '../engine/record/requests'
 import { liftRecordJJWu } from './supervisionMachineRoomless'
@@ -45,6 +45,12 @@ it('confirms from the papers what the installer has measured, and leaves the con
   const report = { P4_4: '1', P4_4_1: '1', P4_5_1: '1', JYJL: '2', JCTJ1: '0', F2: '', YQSB9_1: '1', KZFS: '6' }
   const values = { ...blankValues(form), ...prefillValues(form, form.prefill.sources.selfCheck!, report) }
   expect(values).toMatchObject({ P4_4: '1', P4_4_1: '4', P4_5_1: '1', JYJL: '', JCTJ1: '1', F2: ','.repeat(129), YQSB9_1: '1', KZFS: '' })
+})
+
+it('keeps a general item that was confirmed as a whole until its results are judged anew', () => {
+  const stored = loadedValues(form, { P2_1: '4', P2_7: '4' })
+  expect([stored.P2_1, stored.P2_7, loadedValues(liftRecordJJWu, { P2_1: '4' }).P2_1]).toEqual(['4', '', ''])
+  expect(change(form, { ...passed, ...stored }, 'P2_1_1', '2').P2_1).toBe('2')
 })
 
 it('reports the whole record, with the words of its own codes', () => {

@@ -3,7 +3,7 @@ import { periodicConclusion } from '../engine/form/conclusions'
 import { day, options, required, text } from '../engine/form/fields'
 import { certificates, item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
-import { appendix, section } from '../engine/form/sections'
+import { appendix, section, withFields } from '../engine/form/sections'
 import { conditions, currents, hasOrNot, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionTractionViews } from './supervisionTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
@@ -151,7 +151,8 @@ export const liftRecordJJ = recordForm({
     reported(conditions),
     instruments,
     facts,
-    items,
+    // A general item may also be confirmed from the papers as a whole.
+    withFields(items, (fields) => fields.map((field) => (field.kind === 'mark' && field.grade === 'C' ? { ...field, offers: '1234' } : field))),
     appendix('entries', '抽查层站记录表', {
       name: 'sampling',
       headings: ['项目', '层站'],
@@ -173,7 +174,7 @@ export const liftRecordJJ = recordForm({
     presets: {},
     asks: ['selfCheck'],
     sources: {
-      selfCheck: { takes: [...cover, 'GJX', 'instruments', 'facts', 'items', 'sampling', 'landings', 'currents', 'notes'], onlyTold: true, fields: confirmed },
+      selfCheck: { takes: [...cover, 'GJX', 'instruments', 'facts', 'items', 'sampling', 'landings', 'currents', 'notes'], onlyTold: true, namesLift: true, fields: confirmed },
       register: {
         takes: [...cover, 'facts'],
         onlyTold: true,

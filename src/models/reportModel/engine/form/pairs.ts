@@ -13,9 +13,11 @@ export function pairResult(documents: string, site: string, starred = false): st
   return row && site ? row[site] : ''
 }
 
-/** What can be chosen now: on site, what can stand beside the result of the documents, and what the record holds already. */
-export const choicesOf = ({ code, offers, siteOf }: MarkField, read: Read) =>
-  [...offers].filter((choice) => !siteOf || choice === read(code) || pairResult(read(siteOf.documents), choice, siteOf.starred) !== undefined)
+/** What can be chosen now: on site only what can stand beside the result of the documents. What the record holds is always there. */
+export function choicesOf({ code, offers, siteOf }: MarkField, read: Read): string[] {
+  const fitting = [...offers].filter((choice) => !siteOf || pairResult(read(siteOf.documents), choice, siteOf.starred) !== undefined)
+  return [...new Set([...fitting, ...read(code)])]
+}
 
 /** Results that can't stand together leave the one on site to be chosen anew. */
 export const pairReaction = (code: string, { documents, site, starred }: Pair): Reaction => ({

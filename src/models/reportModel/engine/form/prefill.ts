@@ -26,6 +26,8 @@ export interface Source {
   fields: Record<string, Taking>
   /** Whatever it doesn't tell stays as the form shows it. */
   onlyTold?: boolean
+  /** It says whose record this is, in place of the task. */
+  namesLift?: boolean
   /** Asked as well where one before it has answered. */
   besides?: boolean
 }

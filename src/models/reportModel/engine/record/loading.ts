@@ -92,7 +92,7 @@ async function prefill(state: RecordState) {
     if (answer.data) {
       takeOver(state, source, answer.data)
       known = true
-      state.liftId = textOf(answer.data.LIFTID) || state.liftId
+      if (source.namesLift) state.liftId = textOf(answer.data.LIFTID) || state.liftId
     } else if (prefill.unknown && (answer.ok || answer.why === 'refused')) toast(prefill.unknown)
     if (!answer.ok && answer.why !== 'refused') break
   }
