@@ -6,6 +6,8 @@ export interface Clause {
   text: string
   /** "★" may be left out on older lifts, "☆" applies to newer ones; printed before the title. */
   mark?: '★' | '☆'
+  /** What it says before its check points, where those are judged one by one. */
+  common?: string
 }
 
 export interface ClauseItem {

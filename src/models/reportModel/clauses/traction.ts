@@ -1,9 +1,12 @@
 import type { Clause, ClauseItem, Regulation } from './clauses'
+import { pointed } from './papers'
 import { chapters1To4 } from './tractionChapters1To4'
 import { chapters5To8 } from './tractionChapters5To8'
 import { periodicNotes, supervisionNotes } from './tractionNotes'
 
-const items: Regulation['items'] = { ...chapters1To4, ...chapters5To8 }
+const items: Regulation['items'] = Object.fromEntries(
+  Object.entries({ ...chapters1To4, ...chapters5To8 }).map(([number, item]) => [number, { ...item, subs: pointed(item.subs) }]),
+)
 
 /**
  * TSG T7001-2009 with its amendments 1 to 3, as the supervision of a new, altered or repaired traction lift goes through it.

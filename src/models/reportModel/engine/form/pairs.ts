@@ -1,4 +1,4 @@
-import type { MarkField, Pair, Read, TextField } from './fields'
+import type { MarkField, Pair, Read } from './fields'
 import type { RecordForm } from './form'
 import type { Reaction } from './reactions'
 import type { Item } from './sections'
@@ -53,16 +53,3 @@ export function verdictsOf({ byCode }: RecordForm, { fields }: Item): { label: s
   const column = (label: string, code: string) => ({ label, field: byCode.get(code) as MarkField })
   return [...(own.pair ? [column('资料', own.pair.documents), column('现场', own.pair.site)] : []), { label: '结论', field: own }]
 }
-
-/** The item with check points below some of its sub-items, by their numbers: each has a result, and they roll up. */
-export const withPoints = (item: Item, counts: Record<number, number>, extra: Partial<MarkField> = {}): Item => ({
-  ...item,
-  fields: item.fields.flatMap<MarkField | TextField>((field) => {
-    const count = field.kind === 'mark' && field.clause ? counts[Number(field.clause)] : undefined
-    if (!count || field.kind !== 'mark') return field
-    const points = Array.from({ length: count }, (_, index): MarkField => ({
-      kind: 'mark', code: `${field.code}_1_${index + 1}`, label: '', offers: '123', above: field.code, clause: `${field.clause}.${index + 1}`, ...extra,
-    }))
-    return [field, ...points]
-  }),
-})
