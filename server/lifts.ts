@@ -80,8 +80,6 @@ export const lifts: Operations = {
 
   '/hqlx/mobjcbm/JcbmMobQlxLift/queryJcbmMobLiftByLiftId': ({ liftId }, staff, state) => details(liftOf(state, staff, liftId)),
 
-  '/hqlx/vrmo/QlxVrmoLift/queryQlxVrmoLiftByLiftId': ({ liftId }, staff, state) => details(liftOf(state, staff, liftId)),
-
   '/hqlx/mobvrmo/MobVrmoLift/queryMobMaintcList': (fields, staff, state) => paged(visits(liftOf(state, staff, fields.liftId)), fields),
 
   '/hqlx/mob/QlxMobLiftMaintc/queryQlxLiftMaintcMob'({ maintcId = '' }, staff, state) {

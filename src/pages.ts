@@ -59,7 +59,7 @@ const pages: Pages = {
   'models/notice/noticeList': { component: NoticeList },
   'models/notice/noticeDetail': { component: NoticeDetail },
 
-  // No page of the app leads here; links from outside do.
+  // No menu leads here yet.
   'models/equipment/liftDetail': { component: LiftDetail },
   'models/equipment/maintenanceRecord': { component: MaintenanceRecord },
   'models/equipment/maintenanceRecordDetail': { component: MaintenanceRecordDetail },

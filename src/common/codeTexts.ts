@@ -1,3 +1,4 @@
+// Agreed for every page, also for those that are yet to come: what none uses now stays.
 import type { Code } from './dictionary'
 
 /** A lookup in a fixed table; a code is compared by its text, exactly. */

@@ -1,3 +1,4 @@
+// Agreed for every page, also for those that are yet to come: what none uses now stays.
 import { ActionSheet, DatePicker, PickerGroup, Popup, showConfirmDialog, TimePicker, type ActionSheetAction } from 'vant'
 import { h, reactive, ref, watch, type VNode } from 'vue'
 import { pageStorage } from '@/host/storage'

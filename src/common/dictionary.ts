@@ -1,3 +1,4 @@
+// Agreed for every page, also for those that are yet to come: what none uses now stays.
 import { ref } from 'vue'
 import { pageStorage } from '@/host/storage'
 import { sendQuietly } from './postAjax'

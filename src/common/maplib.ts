@@ -1,3 +1,4 @@
+// Agreed for every page, also for those that are yet to come: what none uses now stays.
 import L from 'leaflet'
 import { gather, infoLines, zoomOfTap, type Cluster } from './maps/clusters'
 import { pin } from './maps/map'

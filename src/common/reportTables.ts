@@ -3,10 +3,6 @@ import { database, type Row, type Statement, type Value } from '@/host/database'
 /** Every table of the device's one database. */
 export type Table =
   | 'liftAllReport'
-  | 'copyReport'
-  | 'liftReportJJ'
-  | 'liftReportDJZW'
-  | 'copyRecord'
   | 'VQTask'
   | 'VqTaskDetail'
   | 'facilityInfo'

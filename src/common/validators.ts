@@ -1,3 +1,4 @@
+// Agreed for every page, also for those that are yet to come: what none uses now stays.
 const matches = (pattern: RegExp) => (text: string | number) => pattern.test(String(text))
 
 /** A positive whole number without a leading zero. */

@@ -1,4 +1,5 @@
 import type { Params } from '@/host/windows'
+import type { reviews } from '../reportModel/engine/record/workflow'
 
 /** A record or report that waits for the user, as the server lists it. */
 export type QueueRow = Partial<
@@ -22,7 +23,7 @@ export interface ReviewQueue {
   code: 'reportCode' | 'origlCode'
   /** Marks the rows that have a date of verification. */
   marksVerified?: true
-  params: (row: QueueRow) => Params
+  params: (row: QueueRow) => Params & { reportFalg?: keyof typeof reviews }
 }
 
 const byUnit = '请输入使用单位名称'

@@ -2,7 +2,7 @@ import { numberOf } from '../form/results'
 
 /** Lines and rows of the grid, and its width in steps of 5 % load. */
 const grids = { coarse: { columns: 10, rows: 11, steps: 10 }, fine: { columns: 30, rows: 20, steps: 6 } }
-export type Grid = keyof typeof grids
+type Grid = keyof typeof grids
 
 /** Where the loads 30, 40, 45, 50 and 60 % stand. */
 const places = [0, 2, 3, 4, 6]

@@ -25,6 +25,22 @@ export const steps = {
   returnToAuditor: { from: 5, to: 4, about: 'report', queue: 'approval', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
 } satisfies Record<string, Step>
 
+interface Review {
+  /** The queue that the report comes from. */
+  queue: 'audit' | 'approval'
+  passes: keyof typeof steps
+  button: string
+  /** Passing it on names who approves it. */
+  asksApprover?: true
+  returns: keyof typeof steps
+}
+
+/** What a person may do with a report, by the page parameter `reportFalg`; with any other he reads it. */
+export const reviews: Record<2 | 3, Review> = {
+  2: { queue: 'audit', passes: 'passToApproval', button: '提交批准', asksApprover: true, returns: 'returnToVerifier' },
+  3: { queue: 'approval', passes: 'approve', button: '批准', returns: 'returnToAuditor' },
+}
+
 interface StepDetails {
   reason?: string
   /** The approver that the auditor chose. */
