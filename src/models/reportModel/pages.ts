@@ -22,11 +22,12 @@ const forms = {
 } satisfies Record<string, () => Promise<RecordForm>>
 
 type FormName = keyof typeof forms
+export const formNames = Object.keys(forms) as FormName[]
 
 /** What a region has otherwise. A form that it doesn't name is the same as in region 140000. */
 export type Region = Partial<Record<FormName, (form: RecordForm) => RecordForm | Promise<RecordForm>>>
 
-const regions: Record<string, () => Promise<Region>> = {
+export const regions: Record<string, () => Promise<Region>> = {
   140000: async () => ({}),
   320000: async () => (await import('./320000')).default,
   360000: async () => (await import('./360000')).default,
