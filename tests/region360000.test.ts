@@ -26,6 +26,12 @@ async function sign(page: Page, name: string) {
 test('two inspectors take a lift with 12 floors to an approved report', async () => {
   const inspector = await as(app, 'jianyan36')
   await openTask(inspector, '001')
+  await lifts(inspector).first().getByRole('button', { name: '自检报告' }).click()
+  const doors = front(inspector).locator('.landing-cells tr')
+  const landings = ['轿门', ...Array.from({ length: 12 }, (_, floor) => String(floor + 1))]
+  await expect.poll(() => doors.first().locator('td').allInnerTexts()).toEqual(landings)
+  expect(await doors.filter({ hasText: '6.7(1)' }).locator('td').allInnerTexts()).toEqual(['/', ...Array<string>(12).fill('√')])
+  await back(inspector)
   await openRecord(inspector)
   const lift = await field(inspector, 'SBDM').inputValue()
   await tap(inspector, '上传记录')
@@ -39,7 +45,7 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
 
   // The number of the first landing numbers the others.
   await typeCell(inspector, '层站', ['1'], 2)
-  expect(await front(inspector).locator('.landings tr').first().locator('td').allInnerTexts()).toEqual(['轿门', ...Array.from({ length: 12 }, (_, floor) => String(floor + 1))])
+  expect(await front(inspector).locator('.landings tr').first().locator('td').allInnerTexts()).toEqual(landings)
   await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'], 2)
   expect(await field(inspector, 'P6_3_1_1').inputValue()).toBe('4.5')
   await screenshot(inspector, 'r36-landings')

@@ -1,16 +1,20 @@
 import { describe, expect, it, vi } from 'vitest'
 import { failedItems } from '../engine/form/failedItems'
-import type { Values } from '../engine/form/fields'
+import type { TextField, Values } from '../engine/form/fields'
+import type { RecordForm } from '../engine/form/form'
 import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { pairResult } from '../engine/form/pairs'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
 import { loadedValues } from '../engine/form/stored'
+import { printedFields } from '../engine/form/views'
+import { measuredText } from '../engine/paper/cells'
 import { loadForm } from '../pages'
 import { wording } from './wording'
 
 const form = await loadForm('360000', 'DJ')
+const machineRoomless = await loadForm('360000', 'DJWu')
 const reader = (values: Values) => (code: string) => values[code] ?? ''
 const after = (record: Values, ...steps: [string, string][]) =>
   steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), record)
@@ -64,6 +68,19 @@ it.each<[string, Values, string]>([
   ['what neither papers nor site confirm', after({}, ['P2_10_2', '2'], ['X2_10', '2']), '2.10（2）:C'],
   ['nothing that was found in order on site', after({}, ['P2_10_2', '2'], ['X2_10', '1']), ''],
 ])('lists what failed: %s', (_, record, list) => expect(failedItems(form, reader(record))).toBe(list))
+
+it("prints what a firm has measured at a lift's ropes as one sentence, and no gap that a program had no number for", () => {
+  const printed = (of: RecordForm, result: string, values: string[]) =>
+    printedFields(of, of.views.selfCheck.measured)
+      .filter((field) => field.kind === 'text' && field.beside === result)
+      .map((field, index) => measuredText(field as TextField, values[index]!, ''))
+      .join('')
+  const ropes = ['无', '8', '0', '1', '2', '3', '4', '无', '/']
+  const sentence = '①变形： 无 ;②断丝（ 8股钢丝绳）：均布：0 根：/集中：1根 /相邻：2根 /股谷（缝）： 3 根③磨损后： 4 %原公称直径；④锈蚀： 无 / 其他悬挂装置/'
+  expect(printed(form, 'P5_1_1', ropes)).toBe(sentence)
+  expect(printed(machineRoomless, 'P5_1_1', ropes)).toBe(sentence.replace(' 根：/集中', '根/集中'))
+  expect(printed(form, 'P6_12_1', ['Infinity', '-Infinity'])).toBe('实测： /~/（mm）；')
+})
 
 describe('the landing table', () => {
   const [table] = sectionOf(form, 'landings')!.fields

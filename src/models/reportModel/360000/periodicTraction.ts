@@ -3,6 +3,7 @@ import { item, vary, type RecordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import { section, type Item } from '../engine/form/sections'
+import { firmsMeasured } from './firmReport'
 import { firmsLandings, floors, landings, widest } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 import { current, currents, finer, loads } from './traction'
@@ -82,7 +83,7 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
       P6_3_1_1_1: { as: 'SBPZ', codes: (variety) => ({ 1: '1', 2: '3' })[variety] ?? '', onlyTold: true },
       P6_3_1_1_2: { as: 'SBPZ', codes: (variety) => ({ 1: '3', 2: '1' })[variety] ?? '', onlyTold: true },
     },
-    firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings },
+    firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, measured: firmsMeasured(' 根：/集中：') },
   })
 
 /** Without a machine room, entries are sent without the blanks around them. */
@@ -92,5 +93,6 @@ export function periodicMachineRoomless(base: RecordForm): RecordForm {
   return vary(form, {
     change: Object.fromEntries(texts.map(({ code }) => [code, { trimmed: true }])),
     saving: { resultsMissing: { new: '请将检验项填写完整!', changed: '请将检验项选择完整!' } },
+    views: { selfCheck: { results: { P2_8_5: '' }, measured: firmsMeasured('根/集中：') } },
   })
 }

@@ -47,6 +47,8 @@ export interface TextField extends Common {
   reported?: boolean | 'alone'
   /** Printed right behind its label, without a blank. */
   joined?: boolean
+  /** What a paper prints before and behind it, letter for letter, in place of label and unit. */
+  around?: [before: string, behind: string]
   /** What the record's view shows for a missing measured value, where that isn't label, underscore and unit. */
   blank?: string
 }

@@ -33,7 +33,10 @@ export const isChosen = (value: string, code: string) => value.trim() !== '' && 
 export const optionText = (field: OptionsField, value: string) => field.options.find((option) => isChosen(value, option.code))?.text ?? ''
 
 /** A measured value between its label and its unit; `missing` stands for none. */
-export function measuredText({ label, unit = '', joined }: TextField, value: string, missing: string): string {
+export function measuredText({ label, unit = '', joined, around }: TextField, measured: string, missing: string): string {
+  // Some programs store the largest of no numbers.
+  const value = measured.endsWith('Infinity') ? '/' : measured
+  if (around) return around.join(value)
   return label || unit ? `${label}${label && !joined ? ' ' : ''}${value || missing} ${unit}` : value
 }
 
