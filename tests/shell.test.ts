@@ -164,6 +164,8 @@ test('what was typed outlives a logout beside it, and closes for another person 
   }
   await logInHere('jiaohe')
   await page.getByRole('button', { name: '继续填写' }).click()
+  // The record leads back to its task, not to the login.
+  await renewal.waitFor({ state: 'detached' })
   await logInHere('jianyan')
   await renewal.waitFor({ state: 'detached' })
   expect(await field(page, 'P3_11_1').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
