@@ -35,7 +35,6 @@ const escalator = (form: RecordForm) =>
   vary(form, {
     change: { ...allInUse, XCJYRQ: { preset: inAYear } },
     saving: { stampsOnlyWhenEmpty: true },
-    prefill: { sources: { selfCheck: { JCTJ1: {} }, storedSelfCheck: { JCTJ1: {} } } },
     views: { record: { verifiedOn: '校核时间:' } },
   })
 

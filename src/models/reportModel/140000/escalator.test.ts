@@ -24,7 +24,7 @@ it.each<[string, RecordForm, string, Values, string]>([
 it.each<[string, Values]>([
   ['140000', { SBDM: '3310', P3_2_1: '4', P3_2_1_1: '/', P3_4_1_1: '/', P4_6_1_1: '3', JCTJ1: '1', YQSB9_1: '1', YQSB10_1: '3' }],
   ['320000', { SBDM: '3310', P3_2_1: '1', P4_6_1_1: '3', JCTJ1: '1', REMARK: '已保养', YQSB10_1: '1' }],
-  ['650000', { SBDM: '3310', P3_2_1: '4', P3_4_1_1: '/', JCTJ1: '0', YQSB10_1: '1' }],
+  ['650000', { SBDM: '3310', P3_2_1: '4', P3_4_1_1: '/', JCTJ1: '1', YQSB10_1: '1' }],
 ])('takes over what the firm found in region %s, but for what is confirmed from the papers', async (region, expected) => {
   const form = await loadForm(region, 'DJZd')
   const report = { SBDM: '1', P3_2_1: '1', P3_2_1_1: '900', P3_4_1_1: '0.4', P4_6_1_1: '3', JCTJ1: '0', YQSB9: '1', YQSB10: '0', REMARK: '已保养' }
@@ -33,4 +33,9 @@ it.each<[string, Values]>([
 
 it('reads a moving walk in the words of the register', () => {
   for (const form of [periodic, supervision]) expect(prefillValues(form, form.prefill.sources.register!, { SBPZ: '8', QXJ: '12' })).toMatchObject({ SBPZ: '2', QXJD: '12' })
+})
+
+it('leaves conclusion and kind of work under supervision to the inspector', () => {
+  const taken = prefillValues(supervision, supervision.prefill.sources.register!, { JYJL: '1', SGLB: '1', ZDQXS: '2' })
+  expect([taken.JYJL, taken.SGLB, taken.ZDQXS]).toEqual([undefined, undefined, '2'])
 })

@@ -1,5 +1,5 @@
 import { dumbwaiter } from '../clauses/dumbwaiter'
-import { supervisionConclusion } from '../engine/form/conclusions'
+import { dumbwaiterConclusion } from '../engine/form/conclusions'
 import { month, options, required, text } from '../engine/form/fields'
 import { certificates, item, recordForm } from '../engine/form/form'
 import { appendix, section } from '../engine/form/sections'
@@ -113,7 +113,7 @@ export const liftRecordJJZW = recordForm({
   reportType: 5,
   selfType: 4,
   regulation: dumbwaiter,
-  conclusion: supervisionConclusion,
+  conclusion: dumbwaiterConclusion,
   sections: [
     supervisionCover,
     section('basis', '检验依据', {

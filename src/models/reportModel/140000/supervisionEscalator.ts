@@ -2,6 +2,7 @@ import { escalatorSupervision } from '../clauses/escalator'
 import { escalatorConclusion } from '../engine/form/conclusions'
 import { options, required, text } from '../engine/form/fields'
 import { certificates, confirmable, item, measured, recordForm } from '../engine/form/form'
+import { alike } from '../engine/form/prefill'
 import { section } from '../engine/form/sections'
 import { conditionsOf, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionEscalatorViews } from './escalatorViews'
@@ -113,7 +114,7 @@ export const liftRecordJJZd = recordForm({
     asks: ['selfCheck'],
     sources: {
       selfCheck: { takes: ['cover', 'conditions', 'instruments', 'facts', 'items', 'notes'], onlyTold: true, fields: {} },
-      register: { takes: ['cover', 'facts'], onlyTold: true, fields: { SBPZ: { codes: { 7: '1', 8: '2' } }, QXJD: { as: 'QXJ' } } },
+      register: { takes: ['cover', 'facts'], onlyTold: true, fields: { ...alike(['JYJL', 'SGLB'], { kept: true }), SBPZ: { codes: { 7: '1', 8: '2' } }, QXJD: { as: 'QXJ' } } },
     },
   },
 })

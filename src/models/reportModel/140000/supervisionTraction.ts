@@ -1,5 +1,5 @@
 import { tractionSupervision } from '../clauses/traction'
-import { periodicConclusion } from '../engine/form/conclusions'
+import { supervisionConclusion } from '../engine/form/conclusions'
 import { day, options, required, text } from '../engine/form/fields'
 import { certificates, item, judgedOnly, measured, recordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
@@ -144,7 +144,7 @@ export const liftRecordJJ = recordForm({
   reportType: 5,
   selfType: 1,
   regulation: tractionSupervision,
-  conclusion: periodicConclusion,
+  conclusion: supervisionConclusion,
   sections: [
     supervisionCover,
     section('basis', '检验依据', { fields: [], text: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2、3号修改单)' }),

@@ -15,10 +15,18 @@ export const periodicConclusion: Conclusion = ({ items }, read) => {
   return { JYJL: key > 0 || general > 4 ? failed : passed, BNUM: String(key), CNUM: String(general) }
 }
 
-/** Any failed result of the table fails the lift; an untouched table has no conclusion. */
-export const supervisionConclusion: Conclusion = ({ items }, read) => {
-  const results = items.flatMap((item) => item.fields.filter((field) => field.kind === 'mark').map((field) => read(field.code)))
-  return { JYJL: results.includes('2') ? failed : results.some(Boolean) ? passed : '' }
-}
+/** Under supervision nothing is concluded before something has been judged. */
+const onceJudged =
+  (conclude: Conclusion): Conclusion =>
+  (form, read) =>
+    form.items.some((item) => item.fields.some((field) => field.kind === 'mark' && read(field.code))) ? conclude(form, read) : { JYJL: '' }
 
-export const escalatorConclusion: Conclusion = ({ items }, read) => ({ JYJL: items.some((item) => read(item.code) === '2') ? failed : passed })
+export const supervisionConclusion = onceJudged(periodicConclusion)
+
+/** Any failed result of the table fails the lift. */
+export const dumbwaiterConclusion = onceJudged(({ items }, read) => ({
+  JYJL: items.some((item) => item.fields.some((field) => field.kind === 'mark' && read(field.code) === '2')) ? failed : passed,
+}))
+
+/** Any failed item fails the escalator. */
+export const escalatorConclusion = onceJudged(({ items }, read) => ({ JYJL: items.some((item) => read(item.code) === '2') ? failed : passed }))

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { conclusionMissing, requiredFieldsYz } from './check'
-import { escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
+import { dumbwaiterConclusion, escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
 import { failedItems } from './failedItems'
 import type { MarkField, Values } from './fields'
 import { item, vary } from './form'
@@ -101,11 +101,13 @@ it.each([['0.657', '0.65'], ['1.', '1.'], ['a5b', '5'], ['-3', '3'], ['约27.3°
 )
 
 it.each<[string, Values, string, Conclusion]>([
-  ['supervision', {}, '', supervisionConclusion],
-  ['supervision', { P1_3_1: '3' }, '1', supervisionConclusion],
-  ['supervision', { P1_3_1: '2' }, '2', supervisionConclusion],
-  ["an escalator's supervision", {}, '1', escalatorConclusion],
-  ["an escalator's supervision", { P1_1: '2' }, '2', escalatorConclusion],
+  ['a supervision', {}, '', supervisionConclusion],
+  ['a supervision', { P1_3: '2', P1_3_1: '2' }, '1', supervisionConclusion],
+  ["a dumbwaiter's supervision", {}, '', dumbwaiterConclusion],
+  ["a dumbwaiter's supervision", { P1_3_1: '3' }, '1', dumbwaiterConclusion],
+  ["a dumbwaiter's supervision", { P1_3_1: '2' }, '2', dumbwaiterConclusion],
+  ["an escalator's supervision", {}, '', escalatorConclusion],
+  ["an escalator's supervision", { P1_1_1: '3' }, '1', escalatorConclusion],
   ["an escalator's supervision", { P1_3: '2' }, '2', escalatorConclusion],
   ['a periodic inspection', { P1_1: '2' }, '2', periodicConclusion],
 ])('the conclusion of %s with %o is "%s"', (_, results, conclusion, conclude) => {
