@@ -24,7 +24,18 @@ test('a letter to the user unit is written, and changed only after it has loaded
   await field(page, 'SBNUM').fill('1')
   await field(page, 'PUTSTATE').getByRole('button', { name: '其它' }).click()
   await field(page, 'OTHERSTATE').fill('限速使用')
+  await tap(page, '保存')
+  await says(page, '请选择日期!')
+  await field(page, 'ZGRQ').click()
+  await page.getByRole('button', { name: '确认' }).click()
   await screenshot(page, 'letter')
+
+  // The phone ends the app.
+  await page.reload()
+  await openTask(page, '004')
+  await front(page).getByText('显示全部').click()
+  await openLetter(page, 6)
+  await page.getByRole('button', { name: '继续填写' }).click()
   await practice(app, { path: add, how: 'refuse', message: '系统维护中' })
   await tap(page, '保存')
   await says(page, '系统维护中')

@@ -1,9 +1,18 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { postAjax, type Fields } from '@/common/postAjax'
+import { confirmDialog } from '@/host/dialogs'
 import type { AppWindow } from '@/host/windows'
+import type { Values } from '../engine/form/fields'
 import { letters } from './letters'
 import { letterRequest } from './requests'
+import { saveLetter, showLetter, type LetterState } from './saving'
 
-vi.mock('@/common/session', () => ({ session: () => '7' }))
+const user = vi.hoisted(() => ({ regionCodeVq: '140100', unitIdVq: '7', staffIdVq: '7' }) as Record<string, string>)
+vi.mock('@/common/session', () => ({ session: (name: string) => user[name] }))
+vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
+vi.mock('@/host/dialogs', () => ({ confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+
+const letterOn = (page: string) => letters.find((letter) => letter.page === page)!
 
 const problem = 'BJDWMC SBNUM SCENE SBPZ SBDM PUTPROBLEM PUTSTATE JYRY JYRQ GETSTATE SJDWJSR SJRQ CLRESULT SJDWZGFZR CLRQ'
 const notice = 'BJDWMC SBPZ ZGRQ SBDM SBBZ SBNUM BJDWJSR JYRY JSRQ'
@@ -13,7 +22,7 @@ it.each([
   ['liftOpinionNotice', 'VqVRMOTestNotice', problem, ''],
   ['liftNoticeSheet', 'VqVRMOTestCnotice', notice, ' CNOTEIDD'],
 ])('%s is stored with all that stands in it, and changed under its own key', (page, resource, fields, key) => {
-  const letter = letters.find((one) => one.page === page)!
+  const letter = letterOn(page)
   const stored = { CNOTEIDD: '501', BJDWMC: '甲', CLRQ: '2026-01-02', PUTSTATE: '2', PUTPROBLEM: ' 门锁 ', other: 'x' }
   const requests = [false, true].map((exists) => letterRequest(letter, { param: (name: string) => name } as AppWindow, stored, exists))
   expect(requests.map(([path]) => path)).toEqual([`/hqlx/vrmo/${resource}/add${resource}`, `/hqlx/vrmo/${resource}/update${resource}`])
@@ -21,4 +30,67 @@ it.each([
     [`unitId PREPORTCODE LIFTID sinfoId MODEURL ${fields}`, `unitId PREPORTCODE ${fields}${key}`].map((keys) => keys.split(' ').sort().join(' ')),
   )
   expect(requests[1]![1]).toMatchObject(key ? { CNOTEIDD: '501' } : { PUTPROBLEM: '门锁', PUTSTATE: '2', CLRQ: '2026-01-02' })
+})
+
+it('names the agency in every region but one', () => {
+  user.regionCodeVq = '360100'
+  const [, body] = letterRequest(letterOn('liftContactSheet'), { param: (name: string) => name } as AppWindow, {}, false)
+  user.regionCodeVq = '140100'
+  expect(body).not.toHaveProperty('unitId')
+})
+
+/** The server with one report and at most one letter. */
+const server = { conclusion: '', letter: null as Fields | null, answers: true }
+const ok = (data: unknown) => ({ ok: true, data, message: '' }) as const
+const saves = () => vi.mocked(postAjax).mock.calls.flatMap(([path]) => /(add|update)Vq/.exec(path)?.[1] ?? [])
+
+beforeEach(() => {
+  Object.assign(server, { conclusion: '2', letter: null, answers: true })
+  vi.mocked(postAjax).mockReset().mockImplementation(async (path, fields = {}) => {
+    if (path.endsWith('ByMap')) return ok({ JYJL: server.conclusion })
+    if (path.endsWith('ByReportCode')) return ok(server.letter)
+    server.letter = { ...server.letter, ...fields }
+    return server.answers ? ok(null) : { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' }
+  })
+})
+
+const open = (page: string, values: Values = {}): LetterState => ({
+  letter: letterOn(page), page: { param: (name: string) => name, close: vi.fn(), params: {}, page, id: page } as unknown as AppWindow,
+  exists: false, values, entered: {}, unsaved: true, known: '',
+})
+
+it.each([
+  ['liftNoticeSheet', '2', '检验报告的结论为不合格，不能出具特种设备检验初步结论通知单'], ['liftNoticeSheet', '1', ''],
+  ['liftOpinionNotice', '1', '检验报告的结论为合格，不能出具特种设备检验工作意见通知书'], ['liftOpinionNotice', '2', ''],
+  ['liftContactSheet', '1', ''], ['liftContactSheet', '2', ''],
+])('%s about a lift whose report says %s: "%s"', async (page, conclusion, message) => {
+  server.conclusion = conclusion
+  expect((await saveLetter(open(page))).message).toBe(message)
+  expect(saves()).toEqual(message ? [] : ['add'])
+})
+
+it('changes a letter whose saving got no answer, and does not add it again', async () => {
+  const state = open('liftContactSheet', { PUTPROBLEM: '门锁' })
+  server.answers = false
+  await saveLetter(state)
+  server.answers = true
+  state.values.PUTPROBLEM = '门锁、缓冲器'
+  expect(await saveLetter(state)).toMatchObject({ ok: true })
+  expect([saves(), server.letter?.PUTPROBLEM, vi.mocked(confirmDialog).mock.calls]).toEqual([['add', 'update'], '门锁、缓冲器', []])
+})
+
+it('asks before it replaces what a colleague has written, and keeps what the user unit has answered', async () => {
+  const state = open('liftContactSheet')
+  await showLetter(state, { PUTPROBLEM: '门锁', GETSTATE: null })
+  server.letter = { PUTPROBLEM: '门锁', GETSTATE: '已接收' }
+  expect(await saveLetter(state)).toMatchObject({ ok: true })
+  expect(server.letter).toMatchObject({ GETSTATE: '已接收' })
+
+  server.letter.PUTPROBLEM = '缓冲器'
+  vi.mocked(confirmDialog).mockResolvedValueOnce(false)
+  expect(await saveLetter(state)).toMatchObject({ ok: false, message: '' })
+  expect([state.page.close, server.letter.PUTPROBLEM]).toEqual([expect.toSatisfy((close) => close.mock.calls.length === 1), '缓冲器'])
+  vi.mocked(confirmDialog).mockResolvedValueOnce(true)
+  expect(await saveLetter(state)).toMatchObject({ ok: true })
+  expect(server.letter.PUTPROBLEM).toBe('门锁')
 })

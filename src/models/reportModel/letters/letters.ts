@@ -27,11 +27,15 @@ export interface Letter {
   page: string
   /** The page parameter that tells that the letter exists. */
   existing: string
+  /** The conclusion that it tells, as the lift's report codes it, where it tells one. */
+  concludes?: '1' | '2'
   title: string
   parts: { heading?: string; lines: Line[] }[]
   note: string
 }
 
+/** A sentence that names a date needs it. */
+const deadline = day('ZGRQ', '', { cancelled: '', required: true })
 const given = (field: ShownField): LetterField => ({ ...field, given: true })
 
 const receiver = text('BJDWMC', '报检单位名称：', { length: 100 })
@@ -55,7 +59,7 @@ export const letters: Letter[] = [
       {
         lines: [
           receiver,
-          ['经检验,你单位下列', count, '台特种设备在：', stage, '过程中存在以下问题，请于', day('ZGRQ', '', { cancelled: '' }), '日前完成整改，并将处理结果报检验机构。'],
+          ['经检验,你单位下列', count, '台特种设备在：', stage, '过程中存在以下问题，请于', deadline, '日前完成整改，并将处理结果报检验机构。'],
           ...device,
         ],
       },
@@ -89,6 +93,7 @@ export const letters: Letter[] = [
     resource: 'VqVRMOTestNotice',
     page: 'liftOpinionNotice',
     existing: 'tzsType',
+    concludes: '2',
     title: '特种设备检验工作意见通知书',
     parts: [
       {
@@ -128,6 +133,7 @@ export const letters: Letter[] = [
     key: 'CNOTEIDD',
     page: 'liftNoticeSheet',
     existing: 'tzdType',
+    concludes: '1',
     title: '特种设备检验初步结论通知单',
     parts: [
       {
@@ -135,7 +141,7 @@ export const letters: Letter[] = [
           receiver,
           [
             '你单位报检的（受检设备名称）', given(text('SBPZ', '')), '设备的现场检验阶段已结束，初步检验结论为合格，结论有效期至',
-            day('ZGRQ', '', { cancelled: '' }), '。',
+            deadline, '。',
           ],
           given(text('SBPZ', '设备名称')),
           given(text('SBDM', '设备的唯一性编号')),

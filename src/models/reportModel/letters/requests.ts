@@ -5,11 +5,14 @@ import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { fieldsOf, type Letter } from './letters'
+import { fieldsOf, type Letter, type LetterField } from './letters'
+
+/** Whose letters they are. Region 360000 leaves that to the server. */
+const agency = (): Fields => (session('regionCodeVq').startsWith('36') ? {} : { unitId: session('unitIdVq') })
 
 /** The letter of this kind about a report; null when there is none. */
 export const findLetter = ({ type }: Letter, reportCode: string) =>
-  postAjax<Stored | null>('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, unitId: session('unitIdVq'), type })
+  postAjax<Stored | null>('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, ...agency(), type })
 
 /** A letter that nobody has written yet. */
 export const newLetter = ({ param }: AppWindow): Values => ({
@@ -26,14 +29,16 @@ export async function problemsOf(reportCode: string): Promise<string> {
   return items && `该报告${items}项存在问题`
 }
 
+const sent = (fields: LetterField[], values: Values): Values =>
+  Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? (values[field.code] ?? '').trim() : (values[field.code] ?? '')]))
+
+/** What the inspector has written of a letter. */
+export const writtenIn = (letter: Letter, values: Values) => sent(fieldsOf(letter).filter((field) => !field.given), values)
+
 /** The request that stores a new letter, or changes the one that exists. */
 export function letterRequest(letter: Letter, { param }: AppWindow, values: Values, exists: boolean): [path: string, body: Fields] {
-  const entries = fieldsOf(letter).map((field) => {
-    const value = values[field.code] ?? ''
-    return [field.code, field.kind === 'text' && field.trimmed ? value.trim() : value]
-  })
   const { resource, key } = letter
-  const about = { unitId: session('unitIdVq'), PREPORTCODE: param('reportCode') }
-  const place = exists ? (key ? { [key]: values[key] ?? '' } : {}) : { LIFTID: param('liftId'), sinfoId: param('sinfoId'), MODEURL: param('url') }
-  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...Object.fromEntries(entries) }]
+  const about = { ...agency(), PREPORTCODE: param('reportCode') }
+  const place: Fields = exists ? (key ? { [key]: values[key] ?? '' } : {}) : { LIFTID: param('liftId'), sinfoId: param('sinfoId'), MODEURL: param('url') }
+  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...sent(fieldsOf(letter), values) }]
 }

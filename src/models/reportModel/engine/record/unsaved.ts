@@ -5,36 +5,33 @@ import type { Values } from '../form/fields'
 import { draftKey, entriesOf, showEntries } from './drafts'
 import type { RecordState } from './recordState'
 
-interface Left {
-  entries: Values
-  showsDraft: boolean
+/** What a page puts aside of its entries, and how it goes on from that. */
+interface Keeping<Left> {
+  keep: () => Left | undefined
+  show: (left: Left) => void
 }
 
 /**
  * Keeps unsaved entries on the device, apart from the draft, whenever the phone may end the app without a word.
- * Returns what offers them when the record opens again: true when the page then shows them.
+ * Returns what offers them when the page opens again: true when it then shows them.
  */
-export function useUnsaved(state: RecordState): () => Promise<boolean> {
-  // By the time the page goes, somebody else may have logged in beside it.
-  const name = ['unsaved', ...Object.values(draftKey(state))].join('.')
-
+export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show }: Keeping<Left>): () => Promise<boolean> {
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
-  function keep() {
-    if (!state.unsaved || !['done', 'draft'].includes(state.loading)) return
-    const left: Left = { entries: entriesOf(state), showsDraft: state.showsDraft }
-    appStorage.set(name, JSON.stringify(left))
+  function putAside() {
+    const left = page.unsaved && keep()
+    if (left) appStorage.set(name, JSON.stringify(left))
   }
 
   const closed = new AbortController()
-  document.addEventListener('visibilitychange', keep, closed)
-  addEventListener('pagehide', keep, closed)
+  document.addEventListener('visibilitychange', putAside, closed)
+  addEventListener('pagehide', putAside, closed)
   // A logout, or another person's login, closes the page from outside.
   onBeforeUnmount(() => {
-    keep()
+    putAside()
     closed.abort()
   })
   // Saved, stored or left for good.
-  watch(() => state.unsaved, (unsaved) => unsaved || appStorage.remove(name), { flush: 'sync' })
+  watch(() => page.unsaved, (unsaved) => unsaved || appStorage.remove(name), { flush: 'sync' })
 
   return async () => {
     const text = appStorage.get(name)
@@ -45,10 +42,24 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       (await confirmDialog('上次填写的内容没有上传，也没有存储。继续填写吗？', title, ['放弃', '继续填写'])) ||
       !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃']))
     if (goesOn) {
-      const { entries, showsDraft } = JSON.parse(text) as Left
-      showEntries(state, entries)
-      Object.assign(state, { showsDraft, unsaved: true })
+      show(JSON.parse(text) as Left)
+      page.unsaved = true
     } else appStorage.remove(name)
     return goesOn
   }
+}
+
+/** The same for a record. */
+export function useUnsaved(state: RecordState): () => Promise<boolean> {
+  // By the time the page goes, somebody else may have logged in beside it.
+  const name = ['unsaved', ...Object.values(draftKey(state))].join('.')
+  const offer = useKept<{ entries: Values; showsDraft: boolean }>(name, state, {
+    keep: () => (['done', 'draft'].includes(state.loading) ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
+    show({ entries, showsDraft }) {
+      showEntries(state, entries)
+      state.showsDraft = showsDraft
+    },
+  })
+  // What was found of an item needs that item, which comes with the record.
+  return async () => !(state.loading === 'failed' && state.kind.archive.ownItems) && offer()
 }
