@@ -93,8 +93,10 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
     await front(page).getByRole('button', { name: chapter }).click()
     await expect.poll(() => uncovered(code)).toBe(true)
   }
-  for (const code of ['P2_5', 'P2_8_4', 'P2_5']) await leadsTo(/^2 机房.*× 2$/, code)
-  await leadsTo(/^3 井道.*× 1$/, 'P3_7')
+  for (const code of ['P2_5', 'P2_8_4', 'P3_7']) await leadsTo(/^2 机房.*× 2$/, code)
+  await leadsTo(/^3 井道.*× 1$/, 'P2_5')
+  await front(page).locator('.form-title').scrollIntoViewIfNeeded()
+  await leadsTo(/^查看$/, 'P2_5')
 })
 
 test('a forgotten draft is offered, and outlives what the firm says of the lift', async () => {

@@ -1,8 +1,28 @@
-/** Where a field stands in the page. An item's own result moves along with its lines: the place is the item. */
-export function placeOf(page: Element, code: string): Element | null {
-  const control = page.querySelector(`[name="${code}"]`)
-  return control?.closest('.own')?.parentElement ?? control
+/** Where fields stand in the page, from the top. An item's own result moves along with its lines: the place is the item. */
+export function placesOf(page: Element, codes: Iterable<string>): Element[] {
+  const names = Array.from(codes, (code) => `[name="${code}"]`)
+  return Array.from(names.length ? page.querySelectorAll(names.join()) : [], (control) => control.closest('.own')?.parentElement ?? control)
 }
 
 /** Scrolls to a place; what is tall is shown from its beginning. */
 export const bringIntoView = (place: Element) => place.scrollIntoView({ block: place.clientHeight > innerHeight / 3 ? 'start' : 'center' })
+
+/** Where the last tap has led. */
+let shown: Element | undefined
+
+/**
+ * Leads to the next place that one of the form's titles counts: from the last one or, when that is out of view,
+ * from what stands below the tapped line; after the last one the first follows.
+ */
+export function showNext({ currentTarget }: Event) {
+  const line = currentTarget as Element
+  const paper = line.closest('main')!
+  const top = (place: Element) => place.getBoundingClientRect().top
+  const [begin, end] = [line.getBoundingClientRect().bottom, paper.getBoundingClientRect().bottom]
+  const inView = shown && paper.contains(shown) && top(shown) >= begin - 1 && top(shown) < end
+  const from = inView ? top(shown!) + 1 : begin - 1
+  const counted = Array.from(paper.querySelectorAll<HTMLElement>('[data-counted]'), (title) => title.dataset.counted!.split(' '))
+  const places = placesOf(paper, counted.flat())
+  shown = places.find((place) => top(place) > from) ?? places[0]
+  if (shown) bringIntoView(shown)
+}
