@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { calls, openPhone, practice, screenshot, startApp } from './app'
 import { addPaper, as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
@@ -97,6 +97,47 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
   await leadsTo(/^3 井道.*× 1$/, 'P2_5')
   await front(page).locator('.form-title').scrollIntoViewIfNeeded()
   await leadsTo(/^查看$/, 'P2_5')
+})
+
+test('a computer fills a record by its keys alone', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '002')
+  await openRecord(page)
+  const { keyboard } = page
+  const keys = async (...pressed: string[]) => {
+    for (const key of pressed) await keyboard.press(key)
+  }
+  const hasFocus = (locator: Locator) => expect.poll(() => locator.evaluate((element) => element.contains(document.activeElement))).toBe(true)
+
+  // Without a date the picker opens a year ahead, and then on the field's own.
+  const due = field(page, 'XCJYRQ')
+  const picker = page.getByRole('dialog', { name: '请选择日期' })
+  const [year, rest] = await page.evaluate(() => [new Date().getFullYear(), new Date(Date.now() + 8 * 3_600_000).toISOString().slice(4, 10)] as const)
+  for (const [turns, date] of [[[], `${year + 1}${rest}`], [['ArrowDown'], `${year + 2}${rest}`]] as const) {
+    await due.focus()
+    await keys('Enter')
+    await hasFocus(picker)
+    await keys(...turns, 'Enter')
+    await expect.poll(() => due.inputValue()).toBe(date)
+    await picker.waitFor({ state: 'detached' })
+    await hasFocus(due)
+  }
+
+  const cell = (row: number, column: number) => front(page).locator('.landings tr').nth(row).locator('td').nth(column)
+  await cell(0, 0).focus()
+  await keys('1', 'ArrowRight', '2', 'ArrowDown', 'x')
+  expect([await cell(0, 0).innerText(), await cell(0, 1).innerText(), await cell(1, 1).innerText()]).toEqual(['1', '2', '×'])
+
+  const choice = front(page).getByRole('button', { name: '选择校核人' })
+  await choice.focus()
+  await keys('Enter')
+  await hasFocus(page.getByRole('dialog', { name: '选择校核人' }))
+  await keys('Escape')
+  await hasFocus(choice)
+
+  await front(page).getByRole('group', { name: '2.8(4)' }).getByRole('button', { name: '不符合', exact: true }).focus()
+  await keys('Enter')
+  expect(await field(page, 'P2_8').inputValue()).toBe('2')
 })
 
 test('a forgotten draft is offered, and outlives what the firm says of the lift', async () => {

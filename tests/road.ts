@@ -65,7 +65,7 @@ export async function passRest(page: Page) {
 
 export async function chooseNextDate(page: Page) {
   await field(page, 'XCJYRQ').click()
-  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '确认', exact: true }).click()
 }
 
 export async function choosePerson(page: Page, button: string) {

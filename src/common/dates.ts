@@ -1,4 +1,5 @@
 import { h } from 'vue'
+import { keepFocus } from '@/host/focus'
 import { draw } from './draw'
 
 export type DateKind = 'day' | 'month' | 'year'
@@ -14,8 +15,10 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
 
 export const getNowFormatDate = () => dateText(new Date())
 
+export const aYearAfter = (day: string) => day && `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`
+
 /** The month a year after a day, such as 2027-12. */
-export const inAYear = (day = getNowFormatDate()) => day && `${Number(day.slice(0, 4)) + 1}${day.slice(4, 7)}`
+export const inAYear = (day = getNowFormatDate()) => aYearAfter(day).slice(0, 7)
 
 const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
 
@@ -24,14 +27,21 @@ export const formatter = (type: string, option: { text?: string | number }) => (
 
 let picking = false
 
+/** What a picker opens on: the first of the texts that is a date. What it leaves open, such as a month's day, is today's. */
+export function firstOffer(kind: DateKind, texts: string[]): string[] {
+  const given = texts.find((text) => /^\d{4}(-\d\d)*($| )/.test(text)) ?? ''
+  return dateText(new Date(), kind).split('-').map((today, part) => given.slice(0, 10).split('-')[part] || today)
+}
+
 /**
- * Lets the user pick a date, with today as the first offer, or say that there is none, which gives `none`.
+ * Lets the user pick a date, or say that there is none, which gives `none`; `offers` are what the picker may open on.
  * Undefined when he leaves the picker with neither.
  */
-export async function pickDate(kind: DateKind = 'day', none: '' | '/' = ''): Promise<string | undefined> {
+export async function pickDate(kind: DateKind, none: '' | '/', offers: string[]): Promise<string | undefined> {
   // Until the picker shows, a second tap still reaches the field.
   if (picking) return undefined
   picking = true
+  const giveBack = keepFocus()
   try {
     const { default: DatePopup } = await import('./DatePopup.vue')
     return await new Promise((resolve) => {
@@ -39,10 +49,11 @@ export async function pickDate(kind: DateKind = 'day', none: '' | '/' = ''): Pro
         remove()
         resolve(picked)
       }
-      const remove = draw(() => h(DatePopup, { kind, none, onClosed }))
+      const remove = draw(() => h(DatePopup, { kind, none, offer: firstOffer(kind, offers), onClosed }))
     })
   } finally {
     picking = false
+    giveBack()
   }
 }
 

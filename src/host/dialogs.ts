@@ -1,5 +1,6 @@
 import { showConfirmDialog, showDialog, showToast } from 'vant'
 import { ref } from 'vue'
+import { keepFocus } from './focus'
 
 const toasts: string[] = []
 
@@ -12,7 +13,9 @@ export function toast(text: string) {
 
 /** Each message stays for a second before the next one takes its place. */
 function showNextToast() {
-  showToast({ message: toasts[0], wordBreak: 'break-all' })
+  // Screen readers say an alert at once.
+  const message = { message: toasts[0], wordBreak: 'break-all', role: 'alert' } as const
+  showToast(message)
   setTimeout(() => {
     toasts.shift()
     if (toasts.length) showNextToast()
@@ -21,10 +24,14 @@ function showNextToast() {
 
 /** Settles with the dialog, true for its confirming button. The back key closes a dialog without a word of its own. */
 function answered(dialog: Promise<unknown>): Promise<boolean> {
+  const giveBack = keepFocus()
   return new Promise((resolve) => {
     const dismissed = () => resolve(false)
     addEventListener('popstate', dismissed, { once: true })
-    void dialog.then(() => resolve(true), dismissed).finally(() => removeEventListener('popstate', dismissed))
+    void dialog.then(() => resolve(true), dismissed).finally(() => {
+      removeEventListener('popstate', dismissed)
+      giveBack()
+    })
   })
 }
 

@@ -17,7 +17,7 @@ export const liftFields = [
   text('YQSB', '主要检验仪器设备', { length: 500, lines: true }),
 ]
 
-export const endingFields = [options('JYJL', '复检结论', [[1, '复检合格'], [2, '复检不合格']]), day('XCJYRQ', '下次检验日期')]
+export const endingFields = [options('JYJL', '复检结论', [[1, '复检合格'], [2, '复检不合格']]), day('XCJYRQ', '下次检验日期', { yearAhead: true })]
 
 export const siteConditions = tick('XCJYTJ', '现场检验条件符合要求')
 

@@ -58,6 +58,8 @@ export interface DateField extends Common {
   /** Fields that take over each date. */
   copiedTo?: string[]
   picker: 'day' | 'month' | 'year'
+  /** Without a date, its picker opens a year after the inspection. */
+  yearAhead?: boolean
   /** What a cancelled picker leaves: nothing, or "/" for "no such date". */
   cancelled: '' | '/'
 }

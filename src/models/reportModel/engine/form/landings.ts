@@ -1,4 +1,4 @@
-import type { LandingField, LandingJudge, Read, Values } from './fields'
+import type { Keypad, LandingField, LandingJudge, Read, Values } from './fields'
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
@@ -59,6 +59,14 @@ export function sentTable(table: LandingField, read: Read): string {
   if (!table.floors || isStoredTable(stored) || !isLaidOut(table, stored.split(','))) return stored
   const shown = shownColumns(table, read)
   return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).slice(1).join(',')
+}
+
+/** The keys row by row, a letter each. */
+export const keypadRows: Record<Keypad, string[]> = {
+  ticks: ['×√/C'],
+  digits: ['12345/⌫', '67890.C'],
+  signed: ['12345-⌫', '67890.C'],
+  both: ['12345/⌫', '67890.C√'],
 }
 
 const marks = ['√', '×', '/']

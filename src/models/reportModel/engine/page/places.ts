@@ -11,18 +11,18 @@ export const bringIntoView = (place: Element) => place.scrollIntoView({ block: p
 let shown: Element | undefined
 
 /**
- * Leads to the next place that one of the form's titles counts: from the last one or, when that is out of view,
- * from what stands below the tapped line; after the last one the first follows.
+ * Leads to the next place that one of the form's titles counts, chapter after chapter; after the last one the first follows.
+ * When the one before is out of view, it begins below the tapped line, with what that counts itself.
  */
 export function showNext({ currentTarget }: Event) {
-  const line = currentTarget as Element
+  const line = currentTarget as HTMLElement
   const paper = line.closest('main')!
   const top = (place: Element) => place.getBoundingClientRect().top
   const [begin, end] = [line.getBoundingClientRect().bottom, paper.getBoundingClientRect().bottom]
   const inView = shown && paper.contains(shown) && top(shown) >= begin - 1 && top(shown) < end
   const from = inView ? top(shown!) + 1 : begin - 1
-  const counted = Array.from(paper.querySelectorAll<HTMLElement>('[data-counted]'), (title) => title.dataset.counted!.split(' '))
-  const places = placesOf(paper, counted.flat())
+  const counting = !inView && line.dataset.counted ? [line] : [...paper.querySelectorAll<HTMLElement>('[data-counted]')]
+  const places = placesOf(paper, counting.flatMap((title) => title.dataset.counted!.split(' ')))
   shown = places.find((place) => top(place) > from) ?? places[0]
   if (shown) bringIntoView(shown)
 }
