@@ -22,5 +22,5 @@ export function installPackages() {
   const complete = Object.entries(packagesIn('package-lock.json')).every(
     ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
   )
-  if (!complete) run('npm ci --include=dev --no-audit --no-fund')
+  if (!complete) run('npm ci --include=dev --no-audit --no-fund --loglevel error')
 }

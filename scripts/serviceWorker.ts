@@ -50,7 +50,7 @@ export function serviceWorker(source: string): Plugin {
         return [address, type, bytes.length]
       })
       const version = hash.digest('hex').slice(0, 12)
-      writeFileSync(join(dist, `sw-${version}.pack`), gzipSync(Buffer.concat(packed), { level: 9 }))
+      writeFileSync(join(dist, `sw-${version}.bin`), gzipSync(Buffer.concat(packed), { level: 9 }))
       writeFileSync(join(dist, 'sw.js'), `const version = '${version}'\nconst files = ${JSON.stringify(files)}\n${code}`)
     },
   }

@@ -46,7 +46,7 @@ async function fetchFile(address, cache) {
 
 /** On the first visit all but the launch's files come in one: browsers fetch only three at a time for a new worker. */
 async function unpack() {
-  const { body } = await fetch(`sw-${version}.pack`)
+  const { body } = await fetch(`sw-${version}.bin`)
   const pack = await new Response(body.pipeThrough(new DecompressionStream('gzip'))).blob()
   let end = 0
   const unpacked = ([file, type, size]) => [new URL(file, location.href).href, new Response(pack.slice(end, (end += size), type))]
