@@ -12,7 +12,8 @@ const dumbwaiter = await loadForm('360000', 'DJZW')
 it.each<[string, shown: Values, copy: Values, pasted: Values]>([
   ['what the lift is stays', { SBPZ: '2', EDZZL: '2000', CZMS1: '10', SBSYDD: '2号楼' }, { SBPZ: '1', EDZZL: '630', CZMS1: '4', SBSYDD: '1号楼' }, { SBPZ: '2', EDZZL: '2000', CZMS1: '10', SBSYDD: '2号楼' }],
   ['what it has no entry for comes, and the remarks', { XH: '', HCQXS: '', REMARK: '无' }, { XH: 'TKJ', HCQXS: '1', REMARK: '已整改' }, { XH: 'TKJ', HCQXS: '1', REMARK: '已整改' }],
-  ['what the copy lacks stays', { XH: 'TKJ', P2_8: '2', P2_8_4: '2' }, { XH: '' }, { XH: 'TKJ', P2_8: '2', P2_8_4: '2', JYJL: '2' }],
+  ['what the copy lacks stays', { XH: 'TKJ', P2_8: '2', P2_8_4: '2' }, { XH: '' }, { XH: 'TKJ', P2_8: '2', P2_8_4: '2' }],
+  ['a copy that has judged nothing concludes nothing', { JYJL: '' }, { REMARK: '无', JYJL: '1' }, { REMARK: '无', JYJL: '' }],
   ['no lift gets the numbers of another', { SBDM: '', CPBH: '7' }, { SBDM: '3120', CPBH: '8', SYDJZBH: '梯11' }, { SBDM: '', CPBH: '7', SYDJZBH: '' }],
   ['dates stay, and that of the inspection never comes', { XCJYRQ: '2027-12', JYRQ: '' }, { XCJYRQ: '2027-11', JYRQ: '2026-11-02', ZDSYRQ: '2026-10-01' }, { XCJYRQ: '2027-12', JYRQ: '', ZDSYRQ: '2026-10-01' }],
   ['results come, each item with what is missing', { P2_8: '2', P2_8_4: '2', P4_4_1: '4' }, { P2_8: '1', P2_8_2: '1', P4_4_1: '1', F3_1: '9.5' }, { P2_8: '1', P2_8_4: '', P2_8_2: '1', P4_4_1: '1', F3_1: '9.5' }],

@@ -8,12 +8,12 @@ import { codesIn } from './sections'
 /** What a lift is, and who was there and when; the remark on it goes with the results. */
 const factsOf = (form: RecordForm) => ['cover', 'facts', 'site'].flatMap((name) => codesIn(form, name)).filter((code) => code !== 'REMARK')
 
-/** The numbers that tell one lift from another. */
-const ownNumbers = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH']
+/** The numbers that tell one lift from another, and the conclusion, which follows from the results. */
+const neverCopied = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH', 'JYJL']
 
 /** Nobody has signed for another lift, and what can't be typed follows from this one. */
 const isOwn = (field: Field) =>
-  ownNumbers.includes(field.code) || field.kind === 'drawing' || field.kind === 'kept' || (field.kind === 'text' && field.readonly === true)
+  neverCopied.includes(field.code) || field.kind === 'drawing' || field.kind === 'kept' || (field.kind === 'text' && field.readonly === true)
 
 /**
  * A lift's record with what the copy of another one says. The facts that it has stay, and so do items that the copy hasn't
@@ -32,5 +32,5 @@ export function pastedValues(form: RecordForm, shown: Values, copy: Record<strin
   const others = Object.keys(own).filter((code) => own[code] !== textOf(copy[code]))
   for (const code of [...others, ...codesIn(form, 'landings')]) Object.assign(record, change(form, record, code, own[code] ?? record[code]!))
   Object.assign(record, own)
-  return { ...record, ...form.conclusion(form, (code) => record[code] ?? '') }
+  return judged.length ? { ...record, ...form.conclusion(form, (code) => record[code] ?? '') } : record
 }
