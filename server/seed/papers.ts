@@ -86,7 +86,7 @@ export function finishedReport(lift: Lift, record: Record<string, string>): Reco
     JYJGDZ: unitAddr,
     JYJGYZBM: unitZip,
     JYJGLXDH: unitTel,
-    // Region 360000's reports don't list what failed.
+    // Older reports of region 360000 don't list what failed.
     ...(inRegion36(lift) && { UNQUALIFIED: '' }),
   })
 }

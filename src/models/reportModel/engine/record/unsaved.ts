@@ -9,13 +9,17 @@ import type { RecordState } from './recordState'
 interface Keeping<Left> {
   keep: () => Left | undefined
   show: (left: Left) => void
+  /** Whether the page says all of it already: a save without an answer has arrived. */
+  hasArrived?: (left: Left) => boolean
+  /** Whether somebody has changed on the server what it was written in. */
+  isOutdated?: (left: Left) => boolean
 }
 
 /**
  * Keeps unsaved entries on the device, apart from the draft, whenever the phone may end the app without a word.
  * Returns what offers them when the page opens again: true when it then shows them.
  */
-export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show }: Keeping<Left>): () => Promise<boolean> {
+export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show, hasArrived, isOutdated }: Keeping<Left>): () => Promise<boolean> {
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
     const left = page.unsaved && keep()
@@ -36,13 +40,21 @@ export function useKept<Left extends object>(name: string, page: { unsaved: bool
   return async () => {
     const text = appStorage.get(name)
     if (!text) return false
+    const left = JSON.parse(text) as Left
+    if (hasArrived?.(left)) {
+      appStorage.remove(name)
+      return false
+    }
     const title = '未保存的内容'
+    const question = isOutdated?.(left)
+      ? '服务器上的内容后来有改动。继续填写，上次填写的内容会加到现在的内容上。继续填写吗？'
+      : '上次填写的内容没有上传，也没有存储。继续填写吗？'
     // A stray tap or the back key must not cost an hour's work.
     const goesOn =
-      (await confirmDialog('上次填写的内容没有上传，也没有存储。继续填写吗？', title, ['放弃', '继续填写'])) ||
+      (await confirmDialog(question, title, ['放弃', '继续填写'])) ||
       !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃']))
     if (goesOn) {
-      show(JSON.parse(text) as Left)
+      show(left)
       page.unsaved = true
     } else appStorage.remove(name)
     return goesOn
