@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -37,7 +37,14 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await tap(inspector, '上传记录')
   await says(inspector, '请选择检验人员!')
   await choosePerson(inspector, '选择检验人员')
+  const second = await field(inspector, 'JYRY2').innerText()
   await sign(inspector, 'cooperateMan')
+  await tap(inspector, '本地记录存储')
+  await says(inspector, '报告存储成功')
+  await back(inspector)
+  await openRecord(inspector)
+  await answer(inspector, '获取')
+  await expect.poll(() => field(inspector, 'JYRY2').innerText()).toBe(second)
   await field(inspector, 'P3_7_1_1').fill('0.1')
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '提交校核')

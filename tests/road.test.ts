@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { calls, openPhone, practice, screenshot, startApp } from './app'
-import { addPaper, as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
 
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -12,8 +12,6 @@ const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 
 const app = await startApp()
 afterAll(app.close)
-
-const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
 
 const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
 

@@ -8,6 +8,9 @@ export const tap = (page: Page, name: string) => front(page).getByRole('button',
 export const back = (page: Page) => front(page).getByText('返回').first().click()
 export const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
 
+/** Answers a question of the app. */
+export const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
+
 /** The operation that takes each new record and report. */
 export const addPaper = '/hqlx/vrmo/VqTestReportTemplate/addVqTestReportTemplate'
 

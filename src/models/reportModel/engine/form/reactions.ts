@@ -70,3 +70,22 @@ export function change(form: RecordForm, record: Values, code: string, value: st
   }
   return changed
 }
+
+/** What a page shows with some of a draft's values in place of its own. What followed from the others in the draft follows here from both. */
+export function merge(form: RecordForm, shown: Values, draft: Values, codes: string[]): Values {
+  const values = { ...shown }
+  const changed = new Set<string>()
+  const put = (name: string, value: string) => {
+    if (values[name] !== value) changed.add(name)
+    values[name] = value
+  }
+  const [was, inDraft, read] = [shown, draft, values].map((record): Read => (name) => record[name] ?? '') as [Read, Read, Read]
+  const quiet = () => undefined
+  for (const code of codes) put(code, draft[code]!)
+  for (const { of, sets } of form.reactions) {
+    if (!of.some((name) => changed.has(name))) continue
+    const followed = sets(inDraft, was, quiet)
+    for (const [name, result] of Object.entries(sets(read, was, quiet))) if (form.byCode.has(name) && followed[name] === inDraft(name)) put(name, result)
+  }
+  return values
+}

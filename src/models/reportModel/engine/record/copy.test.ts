@@ -16,7 +16,7 @@ vi.mock('@/common/session', () => ({ session: () => '3' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (more: Partial<RecordState> = {}) =>
-  ({ form, kind: kindOf(form.reportType), values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', ...more }) as unknown as RecordState
+  ({ form, kind: kindOf(form.reportType), values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', began: {}, ...more }) as unknown as RecordState
 const said = () => vi.mocked(toast).mock.lastCall![0]
 const answer = (data: unknown) => vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data, message: '' })
 

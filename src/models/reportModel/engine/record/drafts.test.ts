@@ -4,15 +4,16 @@ import { confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJWu } from '../../140000/periodicMachineRoomless'
 import { liftRecordDJ } from '../../140000/periodicTraction'
-import { fetchDraft, storeDraft } from './drafts'
+import { fetchDraft, offerDraft, storeDraft } from './drafts'
 import type { RecordState } from './recordState'
+import type { Values } from '../form/fields'
 import { blankValues } from '../form/stored'
 
 vi.mock('@/common/session', () => ({ session: vi.fn(() => '7') }))
-vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn() }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (notes = '', { form = liftRecordDJ, loading = 'done' }: Partial<RecordState> = {}) =>
-  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, inspectedOn: '', unsaved: !!notes }) as unknown as RecordState
+  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, inspectedOn: '', code: '', known: '', began: {}, unsaved: !!notes }) as unknown as RecordState
 
 async function stored(form = liftRecordDJ) {
   const later = open('', { form })
@@ -70,4 +71,43 @@ it('gives each form its own columns in the table that all share', async () => {
   const record = open('无机房', { form: liftRecordDJWu })
   await storeDraft(record)
   expect(await stored(liftRecordDJWu)).toEqual(record.values)
+})
+
+const passed = Object.fromEntries(liftRecordDJ.items.flatMap((item) => item.fields.map((field) => [field.code, '1'])))
+
+/** A page with what it got, and what was entered since. */
+function fill(got: Values, entered: Values = {}, more: Partial<RecordState> = {}) {
+  const state = open()
+  const values = { ...state.values, ...got }
+  return Object.assign(state, { began: values, values: { ...values, ...entered }, unsaved: false, ...more })
+}
+
+it('leaves what a new record could not know as the page shows it, and judges by both', async () => {
+  await storeDraft(fill({ XH: 'TKJ' }, { XH: '', P2_8_4: '1', JYJL: '1', BNUM: '0', CNUM: '0' }))
+  const evening = fill({ ...passed, SBDM: '3110', XH: 'TKJ', P2_8: '2', P2_8_4: '2', P3_4: '2', P3_4_3: '2', JYJL: '2', BNUM: '1', CNUM: '1' })
+  await fetchDraft(evening)
+  // Its model had been emptied, the item that failed has passed, and another failure is still there.
+  expect(evening.values).toMatchObject({ SBDM: '3110', XH: '', P2_8: '1', P2_8_4: '1', P3_4: '2', CNUM: '1', BNUM: '0' })
+})
+
+it("adds what was entered to what a colleague has changed since, so that his failures stay", async () => {
+  vi.mocked(confirmDialog).mockResolvedValue(true)
+  const record = { ...passed, P2_8: '2', P2_8_4: '2', JYJL: '2', BNUM: '1', CNUM: '0' }
+  await storeDraft(fill(record, { P2_8: '1', P2_8_4: '1', JYJL: '1', BNUM: '0', F4: '已更换门锁' }, { code: 'R1', known: 'a' }))
+  const now = fill({ ...record, P2_8_2: '2', XH: 'TKJ' }, {}, { code: 'R1', known: 'b' })
+  await fetchDraft(now)
+  expect(now.values).toMatchObject({ XH: 'TKJ', F4: '已更换门锁', P2_8_4: '1', P2_8_2: '2', P2_8: '2', JYJL: '2', BNUM: '1' })
+})
+
+it.each([
+  ['that has arrived goes without a word', '已更换门锁', [], '本地尚无报告'],
+  ['that is older than the record says so', '门锁合格', [expect.stringContaining('服务器上的记录有改动')], '报告获取成功'],
+])('a draft %s', async (_, notes, asked, outcome) => {
+  await storeDraft(open('已更换门锁'))
+  vi.mocked(confirmDialog).mockReset().mockResolvedValue(true)
+  const record = fill({ F4: notes }, {}, { code: 'R1', known: 'a' })
+  await offerDraft(record)
+  expect(vi.mocked(confirmDialog).mock.calls.map(([text]) => text)).toEqual(asked)
+  await fetchDraft(record)
+  expect(toast).toHaveBeenLastCalledWith(outcome)
 })

@@ -1,13 +1,19 @@
 import { createTable, deleteRows, firstRow, replaceRows } from '@/common/reportTables'
 import { session } from '@/common/session'
 import { confirmDialog, toast, waiting } from '@/host/dialogs'
+import { textOf } from '@/host/text'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { merge } from '../form/reactions'
 import { draftValues, isPrinted } from '../form/stored'
 import { drawCurrents, mayDiscard, reader, type RecordState } from './recordState'
 import { fieldValues } from './requests'
+import { knows, type Knowing } from './sending'
+import { recordTrace } from './standing'
 
 const table = 'liftAllReport'
+
+type Entries = Record<string, unknown>
 
 /** A draft belongs to its user, the kind of record and the lift row of the task. */
 export const draftKey = ({ form, page }: RecordState) => ({
@@ -20,7 +26,7 @@ export const draftKey = ({ form, page }: RecordState) => ({
 
 /** The one table of all forms gets the columns that this form has and no other before it had. */
 function websqlCreatTable(form: RecordForm) {
-  const codes = new Set(['JYRQ', ...form.fields.map((field) => field.code)])
+  const codes = new Set(['JYRQ', 'entered', 'known', ...form.fields.map((field) => field.code)])
   return createTable(table, [
     ['int(11)', 'unitId staffId REPORTTYPE selfType tinfoId sinfoId'],
     ['text', [...codes].join(' ')],
@@ -32,15 +38,44 @@ async function findDraft(state: RecordState) {
   return firstRow(table, draftKey(state))
 }
 
-/** Every entry as it stands, and nothing of what the form prints itself. */
+/** Every entry as it stands, and nothing of what the form prints itself. With it stands what a person has changed, and of which record. */
 export function entriesOf(state: RecordState): Values {
   const values = fieldValues(state.form, reader(state))
   for (const field of state.form.fields.filter(isPrinted)) delete values[field.code]
-  return values
+  const entered = Object.keys(values).filter((code) => state.values[code] !== state.began[code])
+  return { ...values, entered: entered.join(), known: state.known }
 }
 
-export function showEntries(state: RecordState, entries: Record<string, unknown>) {
-  Object.assign(state.values, draftValues(state.form, entries))
+/** Earlier versions of the app did not note it. */
+const isEntered = ({ entered }: Entries, code: string) => typeof entered !== 'string' || entered.split(',').includes(code)
+
+/** The record that a page or its entries began from; '' for a new one. */
+const originOf = ({ known }: Entries | Knowing) => textOf(known).split(' ')[0]!
+
+/** Whether somebody has changed the server's record since these entries were put aside. */
+export const isOutdated = (state: RecordState, entries: Entries) => !knows({ known: textOf(entries.known) }, originOf(state))
+
+/** Another's changes stay where nothing was entered, and what a new record could not know stays as the page shows it. */
+function withEntries(state: RecordState, entries: Entries): Values {
+  const draft = draftValues(state.form, entries)
+  const outdated = isOutdated(state, entries)
+  const tells = (code: string) => isEntered(entries, code) || (!outdated && Boolean(draft[code] || originOf(entries)))
+  return merge(state.form, state.values, draft, Object.keys(draft).filter(tells))
+}
+
+/** Whether the server's record says all of this already: an upload without an answer has arrived. */
+export async function hasArrived(state: RecordState, entries: Entries): Promise<boolean> {
+  const { form, code, loading, values } = state
+  return Boolean(code) && loading === 'done' && (await recordTrace(form, withEntries(state, entries))) === (await recordTrace(form, values))
+}
+
+export function showEntries(state: RecordState, entries: Entries) {
+  Object.assign(state.values, withEntries(state, entries))
+  if (!state.known && entries.known) {
+    // No record has loaded: the page goes on from the one that the entries began from.
+    state.known = textOf(entries.known)
+    state.began = Object.fromEntries(Object.entries(state.values).filter(([code]) => !isEntered(entries, code)))
+  }
   drawCurrents(state)
   if (state.loading === 'failed') state.loading = 'draft'
 }
@@ -70,7 +105,10 @@ export async function fetchDraft(state: RecordState) {
   try {
     const draft = await findDraft(state)
     if (!draft) return toast(state.form.saving.draftMissing ?? '本地尚无报告')
-    if (!(await mayDiscard(state, '填写的内容会被本机存储的记录替换，确定获取吗？', '获取'))) return
+    const mayShow = isOutdated(state, draft)
+      ? confirmDialog('本机存储这台电梯的记录后，服务器上的记录有改动。获取后，本机填写的内容会加到现在的记录上。现在获取吗？', '本地记录', ['暂不获取', '获取'])
+      : mayDiscard(state, '填写的内容会被本机存储的记录替换，确定获取吗？', '获取')
+    if (!(await mayShow)) return
     showEntries(state, draft)
     Object.assign(state, { showsDraft: true, unsaved: false })
     toast('报告获取成功')
@@ -83,7 +121,9 @@ export async function fetchDraft(state: RecordState) {
 /** Nobody may remember a draft when the record opens filled by the server. */
 export async function offerDraft(state: RecordState) {
   const draft = await waiting(() => findDraft(state).catch(console.error))
-  if (draft && (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取']))) await fetchDraft(state)
+  if (!draft) return
+  if (await hasArrived(state, draft)) return deleteDraft(state)
+  if (isOutdated(state, draft) || (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取']))) await fetchDraft(state)
 }
 
 /** Whether the draft on the device may go. One that the page doesn't show may hold what the inspector has forgotten, so he is asked. */

@@ -15,15 +15,14 @@ import { fetchOwn, recordTrace, storedValues } from './standing'
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
 
-export async function loadRecord(state: RecordState) {
-  const shown = state.loading
-  state.loading = 'running'
+async function loadRecord(state: RecordState) {
   const { ownItems } = state.kind.archive
   const answer = await waiting(() => (ownItems && !state.code ? ownItems.begin(state.page, state.form) : fetchOwn(state)))
   const stored = answer.data
   if (!stored) {
-    toast(answer.message || (answer.ok ? '没有找到该记录' : ''))
-    state.loading = shown === 'draft' ? 'draft' : 'failed'
+    state.trouble = answer.message || (answer.ok ? '没有找到该记录' : '')
+    toast(state.trouble)
+    state.loading = 'failed'
     return
   }
   await showRecord(state, stored)
@@ -43,6 +42,7 @@ async function showRecord(state: RecordState, stored: Stored) {
   Object.assign(state.values, values)
   Object.assign(state, {
     known,
+    began: { ...state.values },
     liftId: textOf(stored.LIFTID),
     key: textOf(stored.TRTID),
     inspector: textOf(stored.JYRY).split(',')[0],
@@ -96,6 +96,7 @@ async function prefill(state: RecordState) {
     } else if (prefill.unknown && (answer.ok || answer.why === 'refused')) toast(prefill.unknown)
     if (!answer.ok && answer.why !== 'refused') break
   }
+  state.began = { ...state.values }
   state.loading = 'done'
   void signForStaff(state)
 }

@@ -23,8 +23,12 @@ export interface RecordState extends Knowing {
   values: Values
   /** Nothing is saved before the record or its pre-fill has been read. A record that did not come may show its draft. */
   loading: 'running' | 'done' | 'failed' | 'draft'
+  /** Why the record did not load. */
+  trouble: string
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
+  /** What the page showed before anybody entered anything. */
+  began: Values
   /** The page holds what the device's draft does, or what followed from it. */
   showsDraft: boolean
   /** Fields that the last save lacked. */
@@ -63,7 +67,9 @@ export function openRecord(form: RecordForm): RecordState {
     code,
     values: blankValues(form),
     loading: 'running',
+    trouble: '',
     unsaved: false,
+    began: {},
     showsDraft: false,
     missing: new Set<string>(),
     liftId: page.param('liftId'),

@@ -1,4 +1,5 @@
 import { getNowFormatDate } from '@/common/dates'
+import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { alertDialog, toast } from '@/host/dialogs'
 import { findWindow, openWindow } from '@/host/windows'
@@ -9,8 +10,10 @@ import { uploadDrawings } from './drawings'
 import { reloadSaved } from './loading'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { insists, replaceStored, sendStep } from './sending'
+import { insists, knows, replaceStored, sendStep } from './sending'
 import { findStanding, recordTrace } from './standing'
+
+const done = { ok: true, data: null, message: '' } as const
 
 const context = (state: RecordState): RecordContext => ({
   staffId: session('staffIdVq'),
@@ -54,24 +57,44 @@ async function mayReplace({ mode, page, kind, code }: RecordState): Promise<bool
   return false
 }
 
+interface People {
+  verifier: string
+  verifiedOn: string
+  auditor: string
+}
+
+function store(state: RecordState, people: People): Promise<Answer<unknown>> {
+  const { form, kind: { archive }, code, key, year } = state
+  const record = [form, reader(state), context(state)] as const
+  return code ? archive.update(...record, { code, key, ...people }) : archive.add(...record, { year, verifier: people.verifier })
+}
+
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
-  const { form, year, kind: { archive } } = state
   const verifying = state.mode === 'verifier'
-  const standing = auditor && form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
+  const standing = auditor && state.form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
   const verifiedOn = verifying ? standing || getNowFormatDate() : ''
+  let arrived = ''
   const answer = await replaceStored(state, {
-    find: () => findStanding(state),
+    async find() {
+      const isNew = !state.code
+      const found = await findStanding(state)
+      if (isNew && found.data && knows(state, found.data)) {
+        // An upload without an answer has arrived, and its draft has done its work.
+        arrived = found.data
+        state.unsaved = true
+        await deleteDraft(state)
+      }
+      return found
+    },
     async save() {
       const failure = await uploadDrawings(state)
       if (failure) return failure
-      const sent = await recordTrace(form, state.values)
-      state.known += sent
-      const { code, key } = state
+      const sent = await recordTrace(state.form, state.values)
       const verifier = verifying ? state.verifier : (chosenVerifier ?? state.submittedTo)
-      const answer = await (code
-        ? archive.update(form, reader(state), context(state), { code, key, verifier, verifiedOn, auditor })
-        : archive.add(form, reader(state), context(state), { year, verifier }))
+      state.known += ` ${sent}`
+      // What has arrived as it stands may be with its verifier by now, and is not sent again.
+      const answer = arrived === sent && verifier === state.verifier ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       Object.assign(state, { known: sent, verifiedOn, unsaved: false })
       // Before another tap can follow.

@@ -53,10 +53,10 @@ export async function replaceStored(page: Knowing, { find, save, mayReplace }: R
     return stopped
   })
   if (!other || !(await mayReplace())) return answer
-  page.known += other
+  page.known += ` ${other}`
   return replaceStored(page, { find, save, mayReplace })
 }
 
 /** The choice of whoever is about to replace what somebody else has changed; without a yes the page is to start anew. */
 export const insists = () =>
-  confirmDialog('服务器上的内容在本页打开后有改动。仍要保存，那些改动就会被本页的内容替换。', '内容有改动', ['重新加载', '仍要保存'])
+  confirmDialog('服务器上的内容在本页打开后有改动。重新加载后，可以在其上继续填写；仍要保存，那些改动就会被本页的内容替换。', '内容有改动', ['重新加载', '仍要保存'])

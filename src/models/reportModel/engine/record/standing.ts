@@ -5,10 +5,9 @@ import { secondInspector, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { loadedValues } from '../form/stored'
 import type { Stored } from './archive'
-import { deleteDraft } from './drafts'
 import type { RecordState } from './recordState'
 import { contentOf } from './requests'
-import { knows, refused, traceOf } from './sending'
+import { refused, traceOf } from './sending'
 
 type Row = Record<string, unknown>
 type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null>>
@@ -36,8 +35,7 @@ export const recordTrace = (form: RecordForm, values: Values) => traceOf(content
  * without an answer may have arrived, or a colleague has been faster. It is changed from now on, and not added again.
  */
 export async function findStanding(state: RecordState): Promise<Answer<string>> {
-  const isNew = !state.code
-  if (isNew) {
+  if (!state.code) {
     const key = { tinfoId: state.page.param('tinfoId'), staffId: session('staffIdVq') }
     const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
     if (!task.ok) return { ...task, data: undefined }
@@ -49,10 +47,9 @@ export async function findStanding(state: RecordState): Promise<Answer<string>> 
   if (!answer.ok) return { ...answer, data: undefined }
   const stored = answer.data
   if (!stored) return refused('没有找到该记录')
-  Object.assign(state, { key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0] })
+  Object.assign(state, { key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0], verifier: textOf(stored.JHRY) })
   // Once the record has come back from its verifier, a plain save names nobody.
-  if (textOf(stored.JHRY) !== state.submittedTo) state.submittedTo = ''
+  if (state.verifier !== state.submittedTo) state.submittedTo = ''
   const trace = await recordTrace(state.form, storedValues(state.form, stored))
-  if (isNew && knows(state, trace)) await deleteDraft(state)
   return { ok: true, data: trace, message: '' }
 }

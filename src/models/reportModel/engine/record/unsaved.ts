@@ -2,7 +2,7 @@ import { onBeforeUnmount, watch } from 'vue'
 import { confirmDialog } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
-import { draftKey, entriesOf, showEntries } from './drafts'
+import { draftKey, entriesOf, hasArrived, isOutdated, showEntries } from './drafts'
 import type { RecordState } from './recordState'
 
 /** What a page puts aside of its entries, and how it goes on from that. */
@@ -10,9 +10,9 @@ interface Keeping<Left> {
   keep: () => Left | undefined
   show: (left: Left) => void
   /** Whether the page says all of it already: a save without an answer has arrived. */
-  hasArrived?: (left: Left) => boolean
+  hasArrived: (left: Left) => boolean | Promise<boolean>
   /** Whether somebody has changed on the server what it was written in. */
-  isOutdated?: (left: Left) => boolean
+  isOutdated: (left: Left) => boolean
 }
 
 /**
@@ -41,12 +41,12 @@ export function useKept<Left extends object>(name: string, page: { unsaved: bool
     const text = appStorage.get(name)
     if (!text) return false
     const left = JSON.parse(text) as Left
-    if (hasArrived?.(left)) {
+    if (await hasArrived(left)) {
       appStorage.remove(name)
       return false
     }
     const title = '未保存的内容'
-    const question = isOutdated?.(left)
+    const question = isOutdated(left)
       ? '服务器上的内容后来有改动。继续填写，上次填写的内容会加到现在的内容上。继续填写吗？'
       : '上次填写的内容没有上传，也没有存储。继续填写吗？'
     // A stray tap or the back key must not cost an hour's work.
@@ -71,6 +71,8 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       showEntries(state, entries)
       state.showsDraft = showsDraft
     },
+    hasArrived: ({ entries }) => hasArrived(state, entries),
+    isOutdated: ({ entries }) => isOutdated(state, entries),
   })
   // What was found of an item needs that item, which comes with the record.
   return async () => !(state.loading === 'failed' && state.kind.archive.ownItems) && offer()

@@ -1,0 +1,140 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { calls, screenshot, startApp } from './app'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap } from './road'
+
+const templates = '/hqlx/vrmo/VqTestReportTemplate'
+const update = `${templates}/updateVqTestReportTemplate`
+const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
+
+const app = await startApp()
+afterAll(app.close)
+
+/** The server does what it is asked next, and the phone never learns of it. */
+const loseAnswer = (page: Page, path: string) =>
+  page.route(`**${path}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+
+/** Taps a button again as soon as its page slides away. */
+const tapAgain = (page: Page, name: string) =>
+  front(page).getByRole('button', { name, exact: true }).evaluate((button) => {
+    const { x, y, width, height } = button.getBoundingClientRect()
+    const observer = new MutationObserver(() => {
+      if (!button.closest('.window-leave-active')) return
+      observer.disconnect()
+      ;(document.elementFromPoint(x + width / 2, y + height / 2) as HTMLElement).click()
+    })
+    observer.observe(document.querySelector('.stack')!, { subtree: true, attributes: true, attributeFilter: ['class'] })
+  })
+
+test('of two phones on one record, the later save replaces nothing unasked', async () => {
+  const [first, second] = await Promise.all([as(app, 'jianyan'), as(app, 'jianyan')])
+  await openTask(first, '001')
+  await openRecord(first)
+  await chooseNextDate(first)
+  await tapAgain(first, '上传记录')
+  await tap(first, '上传记录')
+  await says(first, '原始记录新增成功!')
+  await openRecord(first)
+  await openTask(second, '001')
+  await openRecord(second)
+  expect(await calls(app, addPaper)).toHaveLength(1)
+  expect(await calls(app, update)).toEqual([])
+
+  await field(second, 'F4').fill('二号手机的备注')
+  await tap(second, '修改记录')
+  await says(second, '报告修改成功!')
+
+  await judge(first, 'P2_8_4', 2)
+  await tap(first, '修改记录')
+  await screenshot(first, 'record-changed')
+  await answer(first, '重新加载')
+  // What was entered is added to the record as it is now.
+  await first.getByRole('dialog').getByText('服务器上的内容后来有改动').waitFor()
+  await screenshot(first, 'unsaved-outdated')
+  await answer(first, '继续填写')
+  await tap(first, '修改记录')
+  await says(first, '报告修改成功!')
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '二号手机的备注' })
+
+  await field(second, 'F4').fill('制动器已调整')
+  await tap(second, '修改记录')
+  await answer(second, '仍要保存')
+  await says(second, '报告修改成功!')
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ P2_8_4: '1', F4: '制动器已调整' })
+})
+
+test('a verifier reports what the inspector has corrected since, from an old page too', async () => {
+  const [inspector, verifier] = await Promise.all([as(app, 'jianyan'), as(app, 'jiaohe')])
+  await openTask(inspector, '002')
+  await openRecord(inspector)
+  const lift = await field(inspector, 'SBDM').inputValue()
+  await chooseNextDate(inspector)
+  await submitRecord(inspector)
+
+  await openQueued(verifier, '校核记录', lift)
+  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
+  await loseAnswer(verifier, step)
+  await tap(verifier, '记录退回')
+  await verifier.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier, '网络连接异常!')
+  await verifier.locator('.sheet .van-popup__close-icon').click()
+  await choosePerson(verifier, '选择审核人')
+  await tap(verifier, '提交审核')
+  await says(verifier, '该记录已不由您校核')
+
+  await back(inspector)
+  await back(inspector)
+  await openTask(inspector, '002')
+  await openRecord(inspector)
+  await judge(inspector, 'P2_8_4', 2)
+  await choosePerson(inspector, '选择校核人')
+  await tap(inspector, '提交校核')
+  await says(inspector, '提交校核成功!')
+
+  await tap(verifier, '提交审核')
+  await answer(verifier, '确定')
+  await expect.poll(() => field(verifier, 'P2_8_4').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
+  await choosePerson(verifier, '选择审核人')
+  await tapAgain(verifier, '提交审核')
+  await tap(verifier, '提交审核')
+  await says(verifier, '提交审核成功!')
+  const reports = (await calls(app, addPaper)).filter(({ fields }) => fields.REPORTTYPE === '2')
+  expect(reports.map(({ fields }) => [fields.P2_8_4, fields.JYJL])).toEqual([['2', '2']])
+})
+
+test('a draft of a morning that knew nothing of the lift empties nothing in the evening', async () => {
+  const page = await as(app, 'jianyan')
+  // The device has no copies of the lift's papers.
+  await page.route(/query(Report|TestReportInfo)ByTinfoId/, (route) => route.fulfill({ json: { flag: '1', data: { rows: [], total: 0 } } }))
+  await openTask(page, '003')
+  await page.context().setOffline(true)
+  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
+  await judge(page, 'P2_8_4', 2)
+  expect(await field(page, 'SYDWMC').inputValue()).toBe('')
+  await field(page, 'F4').fill('制动器有异响')
+  await tap(page, '本地记录存储')
+  await says(page, '报告存储成功')
+  await back(page)
+  await page.context().setOffline(false)
+
+  await openRecord(page)
+  const known = { SBDM: await field(page, 'SBDM').inputValue(), SYDWMC: await field(page, 'SYDWMC').inputValue() }
+  await answer(page, '获取')
+  await says(page, '报告获取成功')
+  await chooseNextDate(page)
+  await loseAnswer(page, addPaper)
+  await tap(page, '上传记录')
+  await says(page, '网络连接异常!')
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  const sent = (await calls(app, addPaper)).at(-1)!.fields
+  expect(sent).toMatchObject({ ...known, P2_8_4: '2', P2_8: '2', JYJL: '2', F4: '制动器有异响', P3_4_3: '1' })
+  expect(Object.values(known)).not.toContain('')
+
+  // The draft that has arrived is offered no more.
+  await openRecord(page)
+  await judge(page, 'P2_8_4', 1)
+})
