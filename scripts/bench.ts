@@ -24,7 +24,7 @@ try {
     for (const { name, value, unit, limit } of await bench(app).finally(app.close)) {
       const within = limit === undefined || value <= limit
       if (!within) process.exitCode = 1
-      console.log(name.padEnd(60), rounded(value, unit).padStart(12), limit === undefined ? '' : `  of ${rounded(limit, unit)}${within ? '' : '  TOO HIGH'}`)
+      console.log(name.padEnd(72), rounded(value, unit).padStart(12), limit === undefined ? '' : `  of ${rounded(limit, unit)}${within ? '' : '  TOO HIGH'}`)
     }
   }
 } finally {
