@@ -71,7 +71,10 @@ export function change(form: RecordForm, record: Values, code: string, value: st
   return changed
 }
 
-/** What a page shows with some of a draft's values in place of its own. What followed from the others in the draft follows here from both. */
+const readerOf = (record: Values): Read => (name) => record[name] ?? ''
+const quietly = () => undefined
+
+/** What a page shows, with some of a draft's values in place of its own. What followed in the draft from its values follows here from both. */
 export function merge(form: RecordForm, shown: Values, draft: Values, codes: string[]): Values {
   const values = { ...shown }
   const changed = new Set<string>()
@@ -79,13 +82,13 @@ export function merge(form: RecordForm, shown: Values, draft: Values, codes: str
     if (values[name] !== value) changed.add(name)
     values[name] = value
   }
-  const [was, inDraft, read] = [shown, draft, values].map((record): Read => (name) => record[name] ?? '') as [Read, Read, Read]
-  const quiet = () => undefined
   for (const code of codes) put(code, draft[code]!)
   for (const { of, sets } of form.reactions) {
     if (!of.some((name) => changed.has(name))) continue
-    const followed = sets(inDraft, was, quiet)
-    for (const [name, result] of Object.entries(sets(read, was, quiet))) if (form.byCode.has(name) && followed[name] === inDraft(name)) put(name, result)
+    const followed = sets(readerOf(draft), readerOf(shown), quietly)
+    for (const [name, result] of Object.entries(sets(readerOf(values), readerOf(shown), quietly))) {
+      if (form.byCode.has(name) && followed[name] === (draft[name] ?? '')) put(name, result)
+    }
   }
   return values
 }

@@ -50,6 +50,5 @@ export async function findStanding(state: RecordState): Promise<Answer<string>> 
   Object.assign(state, { key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0], verifier: textOf(stored.JHRY) })
   // Once the record has come back from its verifier, a plain save names nobody.
   if (state.verifier !== state.submittedTo) state.submittedTo = ''
-  const trace = await recordTrace(state.form, storedValues(state.form, stored))
-  return { ok: true, data: trace, message: '' }
+  return { ok: true, data: await recordTrace(state.form, storedValues(state.form, stored)), message: '' }
 }
