@@ -66,6 +66,7 @@ export async function passRest(page: Page) {
   })
 }
 
+/** Takes the date that the picker opens on. */
 export async function chooseNextDate(page: Page) {
   await field(page, 'XCJYRQ').click()
   await page.getByRole('button', { name: '确认', exact: true }).click()

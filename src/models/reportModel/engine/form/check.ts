@@ -1,3 +1,4 @@
+import { getNowFormatDate } from '@/common/dates'
 import { isNumber } from '@/common/validators'
 import type { Field, Read } from './fields'
 import type { RecordForm } from './form'
@@ -58,15 +59,21 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   }
 }
 
-/** Whether an entry is one that no save takes. */
-export const isWrong = (field: Field, entry: string) => field.kind === 'text' && field.whole === true && entry !== '' && !isNumber(entry)
+/** Why no save takes what a field holds, or ''. */
+export function objection(field: Field, read: Read): string {
+  const entry = read(field.code)
+  if (field.kind === 'text' && field.whole && entry && !isNumber(entry)) return '设备技术参数请填写整数!'
+  // "/" is no date, and a new record is inspected today.
+  if (field.code === 'XCJYRQ' && /^\d{4}-/.test(entry) && entry <= (read('JYRQ') || getNowFormatDate())) return '下次检验日期应晚于检验日期!'
+  return ''
+}
 
 /** The conditions of every submission: a conclusion, the next handler, mostly a next inspection date, and numbers as the form wants them. */
 export function conclusionMissing(form: RecordForm, read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
   const empty = needed.filter((code) => form.byCode.has(code) && !read(code))
-  const wrong = form.fields.filter((field) => isWrong(field, read(field.code))).map((field) => field.code)
-  const missing = [...empty, ...wrong]
+  const wrong = form.fields.filter((field) => objection(field, read))
+  const missing = [...empty, ...wrong.map((field) => field.code)]
   if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
   if (handler === '') return { missing: ['handler', ...missing], stop: handlerMissing }
-  return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong.length ? '设备技术参数请填写整数!' : '' }
+  return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong[0] ? objection(wrong[0], read) : '' }
 }

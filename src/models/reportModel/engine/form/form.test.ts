@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { getNowFormatDate, inAYear } from '@/common/dates'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { conclusionMissing, requiredFieldsYz } from './check'
 import { dumbwaiterConclusion, escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
@@ -94,6 +95,14 @@ it('stops a save at the first gap and names them all', () => {
 it.each([['1000', ''], ['', ''], ['27.3', '设备技术参数请填写整数!'], ['035', '设备技术参数请填写整数!']])('where a whole number belongs, "%s" stops a save with "%s"', (entry, stop) => {
   const whole = vary(form, { change: { EDZZL: { whole: true } } })
   expect(conclusionMissing(whole, reader({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
+})
+
+it.each([
+  ['2026-12-01', '2026-12-02', true], ['2026-12-01', '2026-12-01', false], ['2026-12-01 09:30:00', '2026-12-01', false], ['2026-12-01', '2025-12-01', false],
+  ['2026-12-01', '2027-12', true], ['2026-12-01', '/', true], ['', getNowFormatDate(), false], ['', inAYear(), true],
+])('after an inspection on "%s" the next one may be on "%s": %s', (JYRQ, XCJYRQ, taken) => {
+  const check = conclusionMissing(form, reader({ JYJL: '1', JYRQ, XCJYRQ }), '8', '')
+  expect(check).toEqual(taken ? { missing: [], stop: '' } : { missing: ['XCJYRQ'], stop: '下次检验日期应晚于检验日期!' })
 })
 
 it.each([['0.657', '0.65'], ['1.', '1.'], ['a5b', '5'], ['-3', '3'], ['约27.3°', '27.3'], ['/', '']])('makes of "%s", typed where two decimals are enough, "%s"', (typed, entry) =>

@@ -13,7 +13,7 @@ vi.mock('@/common/session', () => ({ session: vi.fn(() => '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (notes = '', { form = liftRecordDJ, loading = 'done' }: Partial<RecordState> = {}) =>
-  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, inspectedOn: '', code: '', known: '', began: {}, unsaved: !!notes }) as unknown as RecordState
+  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, code: '', known: '', began: {}, unsaved: !!notes }) as unknown as RecordState
 
 async function stored(form = liftRecordDJ) {
   const later = open('', { form })

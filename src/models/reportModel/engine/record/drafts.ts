@@ -90,7 +90,7 @@ export async function storeDraft(state: RecordState) {
   if (!(await mayDropDraft(state, '替换'))) return
   try {
     await websqlCreatTable(state.form)
-    await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.inspectedOn, ...entries }])
+    await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.values.JYRQ ?? '', ...entries }])
     state.showsDraft = true
     // What was entered while the row was on its way is not in it.
     state.unsaved = JSON.stringify(entriesOf(state)) !== JSON.stringify(entries)

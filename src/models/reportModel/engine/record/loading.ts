@@ -48,7 +48,6 @@ async function showRecord(state: RecordState, stored: Stored) {
     inspector: textOf(stored.JYRY).split(',')[0],
     verifier: textOf(stored.JHRY),
     verifiedOn: textOf(stored.JHRQ),
-    inspectedOn: textOf(stored.JYRQ),
     loading: 'done',
     showsDraft: false,
     unsaved: false,

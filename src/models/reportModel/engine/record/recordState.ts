@@ -2,7 +2,7 @@ import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
-import { isEmpty, isWrong } from '../form/check'
+import { isEmpty, objection } from '../form/check'
 import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
@@ -39,7 +39,6 @@ export interface RecordState extends Knowing {
   inspector: string
   verifier: string
   verifiedOn: string
-  inspectedOn: string
   /** Whom the next submission names. */
   handler: string
   /** The verifier who has got the record from this page, where that stays open. */
@@ -77,7 +76,6 @@ export function openRecord(form: RecordForm): RecordState {
     inspector: code ? '' : session('staffIdVq'),
     verifier: '',
     verifiedOn: '',
-    inspectedOn: '',
     handler: '',
     submittedTo: '',
     known: '',
@@ -93,7 +91,7 @@ export function isMissing({ missing, values, form }: RecordState, code: string) 
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
   const read = (name: string) => values[name] ?? ''
-  return isEmpty(field, read) || isWrong(field, read(code))
+  return isEmpty(field, read) || objection(field, read) !== ''
 }
 
 /** A person's entry: the only thing that judges. */

@@ -22,10 +22,10 @@ export async function fetchOwn(state: RecordState): Promise<Answer<Stored | null
   return movedOn ? refused('该记录已不由您校核') : answer
 }
 
-/** What a stored record says, in the fields of its form. */
+/** What a stored record says, in the fields of its form, and when the lift was inspected. */
 export function storedValues(form: RecordForm, stored: Stored): Values {
   const [, second = ''] = textOf(stored.JYRY).split(',')
-  return { ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
+  return { JYRQ: textOf(stored.JYRQ), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
 }
 
 export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, (code) => values[code] ?? ''))
