@@ -5,11 +5,11 @@ import { prefillValues, type SourceName } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
 import { blankValues, loadedValues } from '../engine/form/stored'
-import { loadForm } from '../pages'
+import { loadForm, regions } from '../pages'
 import { liftRecordDJZW as periodic } from './periodicDumbwaiter'
 import { liftRecordJJZW as supervision } from './supervisionDumbwaiter'
 
-describe.each(['140000', '320000', '510000', '510400', '513400', '650000'])('a dumbwaiter in region %s', (region) => {
+describe.each(Object.keys(regions))('a dumbwaiter in region %s', (region) => {
   it.each(['P3_5_1', 'P4_3_1', 'P7_5_1'])('fails with %s, whatever else passed', async (code) => {
     for (const name of ['DJZW', 'JJZW'] as const) expect(change(await loadForm(region, name), { P1_4: '1' }, code, '2').JYJL).toBe('2')
   })

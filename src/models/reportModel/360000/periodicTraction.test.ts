@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import { failedItems } from '../engine/form/failedItems'
-import type { TextField, Values } from '../engine/form/fields'
+import type { MarkField, TextField, Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
 import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
-import { pairResult } from '../engine/form/pairs'
+import { choicesOf, pairResult } from '../engine/form/pairs'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
@@ -35,6 +35,14 @@ describe('a general item', () => {
     expect(say).toHaveBeenCalledWith('请重新选择!')
     expect(after(confirmed, ['P2_10_2', '2'], ['X2_10', '2'])).toMatchObject({ P2_10: '2', JYJL: '1' })
   })
+
+  it.each<[Values, string]>([
+    [{}, '123'], [{ Z2_10: '1' }, '3'], [{ Z2_10: '2' }, '12'], [{ Z2_10: '3' }, '3'],
+    // An older record may hold what could not be chosen now.
+    [{ Z2_10: '1', X2_10: '1' }, '31'],
+  ])('offers on site only what can stand beside %o', (record, choices) =>
+    expect(choicesOf(form.byCode.get('X2_10') as MarkField, reader(record)).join('')).toBe(choices),
+  )
 
   it.each<[Values, string, string]>([
     [{ P2_10: '1', Z2_10: '1', X2_10: '3' }, '合格', '资料确认符合'],
