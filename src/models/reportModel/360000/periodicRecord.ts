@@ -5,7 +5,7 @@ import { alike, type Source } from '../engine/form/prefill'
 import type { Saving } from '../engine/form/saving'
 import type { Views } from '../engine/form/views'
 import { firmReport } from './firmReport'
-import { regionalRecord, resultsMissing } from './record'
+import { allResults, regionalRecord } from './record'
 
 const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员', recordOnly: true }
 
@@ -37,7 +37,7 @@ export function periodicRecord(base: RecordForm, { draftName, register: differin
       tellsOrigin: true,
       numbered: ['record', 'report'],
       auditAsks: 'conclusion',
-      resultsMissing,
+      resultsMissing: allResults,
       copies: 'results',
       uncopiedByVerifier: true,
       omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: [] },

@@ -6,6 +6,7 @@ import { section, type Item } from '../engine/form/sections'
 import { firmsMeasured } from './firmReport'
 import { firmsLandings, floors, landings, widest } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
+import { allResults } from './record'
 import { current, currents, finer, loads } from './traction'
 
 const value = (code: string, beside: string, label: string, unit = '', extra: Partial<TextField> = {}): TextField => ({
@@ -92,7 +93,7 @@ export function periodicMachineRoomless(base: RecordForm): RecordForm {
   const texts = form.fields.filter((field) => field.kind === 'text')
   return vary(form, {
     change: Object.fromEntries(texts.map(({ code }) => [code, { trimmed: true }])),
-    saving: { resultsMissing: { new: '请将检验项填写完整!', changed: '请将检验项选择完整!' } },
+    saving: { resultsMissing: { ...allResults, new: '请将检验项填写完整!' } },
     views: { selfCheck: { results: { P2_8_5: '' }, measured: firmsMeasured('根/集中：') } },
   })
 }

@@ -1,5 +1,6 @@
 import { session } from '@/common/session'
 import { reported } from '../140000/blocks'
+import { resultsMissing } from '../engine/form/check'
 import { text, type Field, type ListField, type OptionsField } from '../engine/form/fields'
 import { recordForm, type RecordForm } from '../engine/form/form'
 import type { Reaction } from '../engine/form/reactions'
@@ -15,7 +16,8 @@ const toolbox: OptionsField = {
 const reinspected: ListField = { kind: 'list', code: 'CHECK_REMARK', label: '复检方式', entries: ['现场复检', '资料复检', '其他'], ticked: true, preset: ',,', recordOnly: true }
 export const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
 
-export const resultsMissing = { new: '请将检验项选择完整!', changed: '请将检验项选择完整!' }
+/** Here no save takes a record without them. */
+export const allResults = { new: resultsMissing, changed: resultsMissing }
 
 /** What one kind of record has that the others don't. */
 interface Own extends Partial<Pick<RecordForm, 'saving' | 'prefill'>> {
@@ -56,7 +58,7 @@ const saving: Saving = {
   numbered: ['report'],
   auditAsks: 'everything',
   verifierMissing: '请先选择校核人',
-  resultsMissing,
+  resultsMissing: allResults,
   copies: 'entries',
   omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['JHRQ', 'CHECKER', 'UNQUALIFIED'], report: ['JYJGDZ', 'JYJGYZBM', 'JYJGLXDH'] },
 }

@@ -25,19 +25,21 @@ function isAsked(form: RecordForm, field: Field, read: Read): boolean {
 const lacksName = ({ byCode }: RecordForm, field: Field, read: Read) =>
   field.kind === 'text' && field.names?.some((code) => !['', byCode.get(code)?.kind === 'mark' ? '3' : '/'].includes(read(code)))
 
+export const resultsMissing = '请将检验项选择完整!'
+
 const missingResults = (form: RecordForm, read: Read) => form.fields.filter((field) => isEmpty(field, read) && isAsked(form, field, read)).map((field) => field.code)
 
 /** The check of a submission. A lift passes only when it was inspected; one that fails may have been left at a grave fault. */
 export function inspected(form: RecordForm, read: Read, check: Check): Check {
   const missing = check.stop || read('JYJL') !== '1' ? [] : missingResults(form, read)
-  return missing.length ? { missing, stop: '请将检验项选择完整!' } : check
+  return missing.length ? { missing, stop: resultsMissing } : check
 }
 
 /**
  * What a save still lacks. Empty results are shown, but only required entries, the conclusion and the next date stop it,
  * and results where the form has a message for them.
  */
-export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string, resultsMissing = ''): Check {
+export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string, stopsAtResults = ''): Check {
   const empty = form.fields.filter((field) => isEmpty(field, read))
   const codes = (fields: typeof empty) => fields.map((field) => field.code)
   const isChoice = ({ kind }: Field) => kind === 'options' || kind === 'tick' || kind === 'landings'
@@ -54,7 +56,7 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
       choices.length && '请将单选框选择完整!',
       drawings.length && '请将签名选择完整!',
       ending.stop,
-      results.length && resultsMissing,
+      results.length && stopsAtResults,
     ].find(Boolean) || '',
   }
 }
