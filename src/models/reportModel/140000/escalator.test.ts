@@ -5,6 +5,7 @@ import type { RecordForm } from '../engine/form/form'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { blankValues } from '../engine/form/stored'
+import { reportBody } from '../engine/record/requests'
 import { loadForm } from '../pages'
 import { liftRecordDJZd as periodic } from './periodicEscalator'
 import { liftRecordJJZd as supervision } from './supervisionEscalator'
@@ -29,6 +30,12 @@ it.each<[string, Values]>([
   const form = await loadForm(region, 'DJZd')
   const report = { SBDM: '1', P3_2_1: '1', P3_2_1_1: '900', P3_4_1_1: '0.4', P4_6_1_1: '3', JCTJ1: '0', YQSB9: '1', YQSB10: '0', REMARK: '已保养' }
   expect({ ...blankValues(form), ...form.prefill.presets, ...prefillValues(form, form.prefill.sources.selfCheck!, report) }).toMatchObject(expected)
+})
+
+it('reports the supervision of an escalator in the name of its inspector', () => {
+  const context = { staffId: '8', unitId: '3', regionCode: '140100', sinfoId: '11', liftId: '5', reportUrl: '', inspector: '7' }
+  const steps = { year: '', key: '9', verifier: '8', verifiedOn: '', auditor: '9', agency: { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' } }
+  expect(reportBody(supervision, () => '', context, steps)).toMatchObject({ staffId: '7', JYRY: '7', JHRY: '8' })
 })
 
 it('reads a moving walk in the words of the register', () => {

@@ -107,7 +107,7 @@ export const liftRecordJJZd = recordForm({
     items,
     reported(notes),
   ],
-  saving: { ...supervisionSaving, savingSubmits: true },
+  saving: { ...supervisionSaving, savingSubmits: true, sentAsInspector: true },
   views: supervisionEscalatorViews,
   prefill: {
     presets: {},

@@ -64,8 +64,8 @@ const usual: Reaction[] = [
 ]
 
 /** The region's periodic record of a traction lift. */
-export const periodicTraction = (base: RecordForm): RecordForm =>
-  periodicRecord(base, {
+export function periodicTraction(base: RecordForm): RecordForm {
+  const form = periodicRecord(base, {
     draftName: '记录',
     tools: recordOnly(text('GTZLSY', '共通资料索引')),
     items: base.items.map(periodic),
@@ -86,6 +86,8 @@ export const periodicTraction = (base: RecordForm): RecordForm =>
     },
     firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, measured: firmsMeasured(' 根：/集中：') },
   })
+  return vary(form, { views: { report: { lift: [...form.views.report.lift, 'F3_1_1'] } } })
+}
 
 /** Without a machine room, entries are sent without the blanks around them. */
 export function periodicMachineRoomless(base: RecordForm): RecordForm {

@@ -15,6 +15,8 @@ export interface Saving {
   omits: Record<Request, string[]>
   /** The report carries the whole record, its own fields blank, in place of chosen keys. */
   wholeReport?: boolean
+  /** And it names the inspector as its sender, not the verifier who generates it. */
+  sentAsInspector?: boolean
   /** Updates tell the form's page too, and who saves a record that names no inspector. */
   tellsOrigin?: boolean
   /** What the submission for audit asks for, where that isn't the conclusion and the next inspection date. */

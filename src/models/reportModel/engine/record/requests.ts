@@ -105,7 +105,7 @@ function reportedText({ options, reportsText }: OptionsField, code: string): str
 
 /** The report that a verified record becomes: its chosen keys or all of them, some codes as words, and the agency. */
 export function reportBody(form: RecordForm, read: Read, context: RecordContext, steps: ReportSteps): Values {
-  const { wholeReport, omits } = form.saving
+  const { wholeReport, sentAsInspector, omits } = form.saving
   const values: Values = { ...shared(form, read, context), ...steps.agency }
   for (const field of form.fields) {
     if (field.recordOnly && wholeReport) values[field.code] = ''
@@ -115,7 +115,8 @@ export function reportBody(form: RecordForm, read: Read, context: RecordContext,
   return without(
     {
       ...values,
-      ...(wholeReport ? { TRTID: steps.key, JHRQ: steps.verifiedOn } : { staffId: context.inspector }),
+      ...(wholeReport && { TRTID: steps.key, JHRQ: steps.verifiedOn }),
+      ...((!wholeReport || sentAsInspector) && { staffId: context.inspector }),
       REPORTCODE: steps.year,
       MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
       REPORTTYPE: String(form.reportType - 1),
