@@ -1,5 +1,5 @@
 import type { LandingField, LandingRow, Values } from '../engine/form/fields'
-import { cellsOf, emptyTable, isStoredTable, rowCells, shownColumns } from '../engine/form/landings'
+import { cellsOf, emptyTable, isStoredTable, numbersIn, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
 import { numberOf } from '../engine/form/results'
 import { appendix, type SectionOf } from '../engine/form/sections'
@@ -48,10 +48,9 @@ export const measuredIn = ({ fields: [table] }: SectionOf<'landings'>, values: (
     if (isStoredTable(stored)) return {}
     const cells = cellsOf(table, stored)
     return values((labels, take) => {
-      if (shownColumns(table, read) < 2) return ''
-      const numbers = table.rows
-        .flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shownColumns(table, read)) : []))
-        .filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+      const shown = shownColumns(table, read)
+      if (shown < 2) return ''
+      const numbers = numbersIn(table.rows.flatMap(({ label }, index) => (labels.includes(label) ? rowCells(table, cells, index + 1).slice(0, shown) : [])))
       return numbers.length ? String(take(...numbers)) : ''
     })
   },

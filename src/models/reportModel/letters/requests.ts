@@ -3,9 +3,10 @@ import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
-import type { Values } from '../engine/form/fields'
+import { readerOf, type Values } from '../engine/form/fields'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { fieldsOf, type Letter, type LetterField } from './letters'
+import { fieldValues } from '../engine/record/requests'
+import { fieldsOf, type Letter } from './letters'
 
 /** Whose letters they are. Region 360000 leaves that to the server. */
 const agency = (): Fields => (session('regionCodeVq').startsWith('36') ? {} : { unitId: session('unitIdVq') })
@@ -29,16 +30,13 @@ export async function problemsOf(reportCode: string): Promise<string> {
   return items && `该报告${items}项存在问题`
 }
 
-const sent = (fields: LetterField[], values: Values): Values =>
-  Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? (values[field.code] ?? '').trim() : (values[field.code] ?? '')]))
-
 /** What the inspector has written of a letter. */
-export const writtenIn = (letter: Letter, values: Values) => sent(fieldsOf(letter).filter((field) => !field.given), values)
+export const writtenIn = (letter: Letter, values: Values) => fieldValues(fieldsOf(letter).filter((field) => !field.given), readerOf(values))
 
 /** The request that stores a new letter, or changes the one that exists. */
 export function letterRequest(letter: Letter, { param }: AppWindow, values: Values, exists: boolean): [path: string, body: Fields] {
   const { resource, key } = letter
   const about = { ...agency(), PREPORTCODE: param('reportCode') }
   const place: Fields = exists ? (key ? { [key]: values[key] ?? '' } : {}) : { LIFTID: param('liftId'), sinfoId: param('sinfoId'), MODEURL: param('url') }
-  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...sent(fieldsOf(letter), values) }]
+  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...fieldValues(fieldsOf(letter), readerOf(values)) }]
 }

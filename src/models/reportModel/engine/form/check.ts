@@ -14,9 +14,12 @@ export interface Check {
 /** Whether a field, or a cell of it that a save asks for, has no value. */
 export const isEmpty = (field: Field, read: Read) => !read(field.code) || (field.kind === 'landings' && lacksCells(field, read))
 
+const isUnnamed = ({ fields }: RecordForm, { code }: Field, read: Read) =>
+  fields.some((field) => field.kind === 'text' && field.names?.includes(code) && !read(field.code))
+
 /** Whether a save asks for this result. One that follows from others, or that its item got without it, may stay empty. */
 function isAsked(form: RecordForm, field: Field, read: Read): boolean {
-  if (field.kind !== 'mark' || field.optional || field.hidden || field.pair || (field.named && !read(field.named))) return false
+  if (field.kind !== 'mark' || field.optional || field.hidden || field.pair || isUnnamed(form, field, read)) return false
   const above = form.byCode.get(field.above ?? '')
   return !(field.clause?.includes('.') && above?.kind === 'mark' && !above.hidden && read(above.code))
 }

@@ -4,6 +4,8 @@ export type Values = Record<string, string>
 /** Reads a field of the record in its latest state; a field without a value reads as ''. */
 export type Read = (code: string) => string
 
+export const readerOf = (values: Values): Read => (code) => values[code] ?? ''
+
 /** Item classes: key items (B), general items (C), and A on escalator supervision forms. */
 export type Grade = 'A' | 'B' | 'C'
 
@@ -39,7 +41,7 @@ export interface TextField extends Common {
   judges?: { result: string; by: (entry: string) => string }
   /** Fields that take over each entry. */
   copiedTo?: string[]
-  /** Fields that are not sent without this name: a save asks for it where they say something. */
+  /** Fields that count only beside this name: without it none is sent, and a save asks for it where they say something. */
   names?: string[]
   /** The result beside which a measured value stands. */
   beside?: string
@@ -128,8 +130,6 @@ export interface MarkField extends Common {
   hidden?: boolean
   /** May stay empty without a highlight. */
   optional?: boolean
-  /** Counts only once its item has a name, which this field holds. */
-  named?: string
   /** One box that each tap moves on to the next mark. It only notes a mark: nothing follows from it. */
   box?: boolean
   /** Codes that stand for another sign here than elsewhere. */

@@ -78,12 +78,15 @@ export function pressKey(cell: string, key: string): string {
   return marks.includes(key) || marks.includes(cell) ? key : cell + key
 }
 
+/** What was measured in some cells. Others have a mark, or nothing. */
+export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+
 /** The results and measured values that follow from the rows which judge this result. */
 function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
   const judge = table.judges[result]
   if (!judge) return {}
   const judged = table.rows.flatMap((row, index) => (row.judges === result ? rowCells(table, cells, index + 1) : []))
-  const numbers = judged.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+  const numbers = numbersIn(judged)
   const taken = numbers.length ? (judge.takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)) : undefined
   return {
     ...(judge.value ? { [judge.value]: taken === undefined ? '' : String(taken) } : {}),

@@ -1,5 +1,5 @@
 import { textOf } from '@/host/text'
-import type { Field, Values } from './fields'
+import { readerOf, type Field, type Values } from './fields'
 import type { RecordForm } from './form'
 import { alike, prefillValues } from './prefill'
 import { change } from './reactions'
@@ -32,5 +32,5 @@ export function pastedValues(form: RecordForm, shown: Values, copy: Record<strin
   const others = Object.keys(own).filter((code) => own[code] !== textOf(copy[code]))
   for (const code of [...others, ...codesIn(form, 'landings')]) Object.assign(record, change(form, record, code, own[code] ?? record[code]!))
   Object.assign(record, own)
-  return judged.length ? { ...record, ...form.conclusion(form, (code) => record[code] ?? '') } : record
+  return judged.length ? { ...record, ...form.conclusion(form, readerOf(record)) } : record
 }

@@ -1,4 +1,4 @@
-import type { Field, MarkField, Read, Values } from './fields'
+import { readerOf, type Field, type MarkField, type Read, type Values } from './fields'
 import type { RecordForm } from './form'
 import { landingReaction, numberingReaction, startsReaction } from './landings'
 import { pairReaction } from './pairs'
@@ -62,7 +62,7 @@ export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
 /** All that a person's entry changes in the record. What names a field that the form lacks changes nothing. */
 export function change(form: RecordForm, record: Values, code: string, value: string, say: (message: string) => void = () => undefined): Values {
   const changed: Values = { [code]: value }
-  const was: Read = (name) => record[name] ?? ''
+  const was = readerOf(record)
   const read: Read = (name) => changed[name] ?? was(name)
   for (const { of, sets } of form.reactions) {
     if (!of.some((name) => name in changed)) continue
@@ -71,7 +71,6 @@ export function change(form: RecordForm, record: Values, code: string, value: st
   return changed
 }
 
-const readerOf = (record: Values): Read => (name) => record[name] ?? ''
 const quietly = () => undefined
 
 /** What a page shows, with some of a draft's values in place of its own. What followed in the draft from its values follows here from both. */

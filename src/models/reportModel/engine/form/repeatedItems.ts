@@ -33,18 +33,17 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
   const code = `P${index + 1}`
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
-  const named = p0 ? undefined : nameCode(code)
   return {
     number: p0 && p1,
     code,
     grade,
     printedGrade: grade,
     fields: [
-      { kind: 'mark', code, label: '结论', offers: '123', grade, named },
-      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code, named },
+      { kind: 'mark', code, label: '结论', offers: '123', grade },
+      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code },
       text(`${code}_2`, '复检情况', { length: 100 }),
       // Another item is to be judged anew.
-      ...(named ? [text(named, '复检项目', { required: index === 0, judges: { result: `${code}_1`, by: () => '' } })] : []),
+      ...(p0 ? [] : [text(nameCode(code), '复检项目', { required: index === 0, names: [code, `${code}_1`], judges: { result: `${code}_1`, by: () => '' } })]),
     ],
   }
 }

@@ -40,7 +40,7 @@ async function findDraft(state: RecordState) {
 
 /** Every entry as it stands, and nothing of what the form prints itself. With it stands what a person has changed, and of which record. */
 export function entriesOf(state: RecordState): Values {
-  const values = fieldValues(state.form, reader(state))
+  const values = fieldValues(state.form.fields, reader(state))
   for (const field of state.form.fields.filter(isPrinted)) delete values[field.code]
   const entered = Object.keys(values).filter((code) => state.values[code] !== state.began[code])
   return { ...values, entered: entered.join(), known: state.known }

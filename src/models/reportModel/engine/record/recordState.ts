@@ -3,7 +3,7 @@ import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, objection } from '../form/check'
-import type { Values } from '../form/fields'
+import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
 import type { Mode } from '../form/saving'
@@ -84,13 +84,13 @@ export function openRecord(form: RecordForm): RecordState {
   }) as RecordState
 }
 
-export const reader = (state: RecordState) => (code: string) => toRaw(state.values)[code] ?? ''
+export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
 /** Whether the last save lacked a field that is still empty, or wrong. */
 export function isMissing({ missing, values, form }: RecordState, code: string) {
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
-  const read = (name: string) => values[name] ?? ''
+  const read = readerOf(values)
   return isEmpty(field, read) || objection(field, read) !== ''
 }
 

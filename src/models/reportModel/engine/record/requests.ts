@@ -2,6 +2,7 @@ import { secondInspector, type OptionsField, type Read, type Values } from '../f
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
 import { sentTable } from '../form/landings'
+import type { ShownField } from '../form/views'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {
@@ -31,13 +32,13 @@ export function recordKeys(form: RecordForm): string[] {
 
 const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
 
-/** The whole form as it stands. */
-export const fieldValues = (form: RecordForm, read: Read): Values =>
-  Object.fromEntries(form.fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
+/** What fields hold as they stand. */
+export const fieldValues = (fields: ShownField[], read: Read): Values =>
+  Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
 
 /** What the server takes of it: a free instrument row counts only with a name, a landing only where the lift has it. */
 function sentValues(form: RecordForm, read: Read): Values {
-  const values = fieldValues(form, read)
+  const values = fieldValues(form.fields, read)
   for (const { whenSent, sets } of form.reactions) if (whenSent) Object.assign(values, sets(read, read, () => undefined))
   for (const field of form.fields) {
     if (field.kind === 'landings') values[field.code] = sentTable(field, read)

@@ -1,7 +1,7 @@
 import { postAjax, type Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
-import { secondInspector, type Values } from '../form/fields'
+import { readerOf, secondInspector, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { loadedValues } from '../form/stored'
 import type { Stored } from './archive'
@@ -28,7 +28,7 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
   return { JYRQ: textOf(stored.JYRQ), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
 }
 
-export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, (code) => values[code] ?? ''))
+export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, readerOf(values)))
 
 /**
  * The trace of the record that the server holds by now; '' without any. That of a new page is named by its task: an upload
