@@ -78,6 +78,16 @@ it.each([
   expect(record.page.close).toHaveBeenCalledOnce()
 })
 
+it('sends no submission again that has arrived without an answer', async () => {
+  const record = await openStored()
+  mishaps.updateVqTestReportTemplate = 'lost'
+  for (const message of ['网络连接异常!', '提交校核成功!']) {
+    await submitToVerifier(record)
+    expect(toast).toHaveBeenLastCalledWith(message)
+  }
+  expect(sent).toHaveLength(1)
+})
+
 it.each([
   ['a new record', () => open()],
   ['a changed one', () => openStored()],

@@ -77,10 +77,10 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
   let arrived = ''
   const answer = await replaceStored(state, {
     async find() {
-      const isNew = !state.code
+      const { code, verifier } = state
       const found = await findStanding(state)
-      if (isNew && found.data && knows(state, found.data)) {
-        // An upload without an answer has arrived, and its draft has done its work.
+      if (found.data && knows(state, found.data) && (!code || (state.verifier && state.verifier !== verifier))) {
+        // An upload or a submission without an answer has arrived, and its draft has done its work.
         arrived = found.data
         state.unsaved = true
         await deleteDraft(state)
