@@ -1,10 +1,10 @@
 import { postAjax, type Answer } from '@/common/postAjax'
 import { waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
-import { openWindow, type AppWindow } from '@/host/windows'
+import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { insists, refused, replaceStored, traceOf, type Knowing } from '../engine/record/sending'
+import { insists, refused, replaceStored, startAnew, traceOf, type Knowing } from '../engine/record/sending'
 import type { Letter } from './letters'
 import { findLetter, letterRequest, writtenIn } from './requests'
 
@@ -57,9 +57,7 @@ async function findStanding(state: LetterState): Promise<Answer<string>> {
 
 async function mayReplace({ letter, page }: LetterState): Promise<boolean> {
   if (await insists()) return true
-  // What was entered stays on the device, and is offered by the new page.
-  page.close()
-  openWindow(page.page, { ...page.params, [letter.existing]: true }, { id: page.id })
+  startAnew(page, { [letter.existing]: true })
   return false
 }
 

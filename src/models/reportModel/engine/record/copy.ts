@@ -5,7 +5,7 @@ import type { RecordForm } from '../form/form'
 import { pastedValues } from '../form/pasting'
 import type { Saving } from '../form/saving'
 import type { Stored } from './archive'
-import { entriesOf } from './drafts'
+import { entriesOf } from './putAside'
 import { drawCurrents, mayDiscard, type RecordState } from './recordState'
 import { fetchRecord } from './standing'
 

@@ -10,7 +10,7 @@ import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { accepted } from '../form/stored'
 import { signForStaff } from './staff'
-import { fetchOwn, recordTrace, storedValues } from './standing'
+import { fetchOwn, ownersOf, recordTrace, storedValues } from './standing'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
@@ -44,9 +44,7 @@ async function showRecord(state: RecordState, stored: Stored) {
     known,
     began: { ...state.values },
     liftId: textOf(stored.LIFTID),
-    key: textOf(stored.TRTID),
-    inspector: textOf(stored.JYRY).split(',')[0],
-    verifier: textOf(stored.JHRY),
+    ...ownersOf(stored),
     verifiedOn: textOf(stored.JHRQ),
     loading: 'done',
     showsDraft: false,

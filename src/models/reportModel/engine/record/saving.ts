@@ -2,7 +2,7 @@ import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { alertDialog, toast } from '@/host/dialogs'
-import { findWindow, openWindow } from '@/host/windows'
+import { findWindow } from '@/host/windows'
 import { conclusionMissing, inspected, requiredFieldsYz, type Check } from '../form/check'
 import { secondInspector } from '../form/fields'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -10,7 +10,7 @@ import { uploadDrawings } from './drawings'
 import { reloadSaved } from './loading'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { insists, knows, replaceStored, sendStep } from './sending'
+import { insists, knows, replaceStored, sendStep, startAnew } from './sending'
 import { findStanding, recordTrace } from './standing'
 
 const done = { ok: true, data: null, message: '' } as const
@@ -49,11 +49,9 @@ function complete(state: RecordState, verifier?: string) {
 async function mayReplace({ mode, page, kind, code }: RecordState): Promise<boolean> {
   if (mode === 'verifier') await alertDialog('该记录在本页打开后有改动。请核对重新加载的记录，再继续。', '内容有改动')
   else if (await insists()) return true
-  // What was entered stays on the device, and is offered by the new page.
-  page.close()
   findWindow(kind.picker)?.close()
   findWindow(kind.sheet)?.reload()
-  openWindow(page.page, { ...page.params, [kind.recordCode]: code }, { id: page.id })
+  startAnew(page, { [kind.recordCode]: code })
   return false
 }
 
@@ -72,8 +70,8 @@ function store(state: RecordState, people: People): Promise<Answer<unknown>> {
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
   const verifying = state.mode === 'verifier'
-  const standing = auditor && state.form.saving.stampsOnlyWhenEmpty ? state.verifiedOn : ''
-  const verifiedOn = verifying ? standing || getNowFormatDate() : ''
+  const stamped = auditor && state.form.saving.stampsOnlyWhenEmpty && state.verifiedOn
+  const verifiedOn = verifying ? stamped || getNowFormatDate() : ''
   let arrived = ''
   const answer = await replaceStored(state, {
     async find() {

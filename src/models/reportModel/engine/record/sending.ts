@@ -1,6 +1,7 @@
 import type { Answer } from '@/common/postAjax'
 import { sha1 } from '@/common/sha1'
 import { confirmDialog, waiting } from '@/host/dialogs'
+import { openWindow, type AppWindow, type Params } from '@/host/windows'
 
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
 
@@ -60,3 +61,9 @@ export async function replaceStored(page: Knowing, { find, save, mayReplace }: R
 /** The choice of whoever is about to replace what somebody else has changed; without a yes the page is to start anew. */
 export const insists = () =>
   confirmDialog('服务器上的内容在本页打开后有改动。重新加载后，可以在其上继续填写；仍要保存，那些改动就会被本页的内容替换。', '内容有改动', ['重新加载', '仍要保存'])
+
+/** Opens a page anew, with what has changed about it. What was entered there stays on the device, and is offered again. */
+export function startAnew(page: AppWindow, changed: Params) {
+  page.close()
+  openWindow(page.page, { ...page.params, ...changed }, { id: page.id })
+}

@@ -28,26 +28,36 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
   return { JYRQ: textOf(stored.JYRQ), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
 }
 
+/** The server's key of a record, and whose it is. */
+export const ownersOf = (stored: Stored) => ({ key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0]!, verifier: textOf(stored.JHRY) })
+
 export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, readerOf(values)))
 
+/** The code of the record that the task of this page names; '' without any. */
+async function findCode({ page, kind }: RecordState): Promise<Answer<string>> {
+  const key = { tinfoId: page.param('tinfoId'), staffId: session('staffIdVq') }
+  const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
+  if (!task.ok) return { ...task, data: undefined }
+  const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
+  const own = lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId'))
+  return { ok: true, data: textOf(own?.[kind.recordCode]), message: '' }
+}
+
 /**
- * The trace of the record that the server holds by now; '' without any. That of a new page is named by its task: an upload
- * without an answer may have arrived, or a colleague has been faster. It is changed from now on, and not added again.
+ * The trace of the record that the server holds by now; '' without any. A new page may have one, too: an upload without an
+ * answer has arrived, or a colleague has been faster. It is changed from now on, and not added again.
  */
 export async function findStanding(state: RecordState): Promise<Answer<string>> {
   if (!state.code) {
-    const key = { tinfoId: state.page.param('tinfoId'), staffId: session('staffIdVq') }
-    const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
-    if (!task.ok) return { ...task, data: undefined }
-    const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
-    state.code = textOf(lifts.find((lift) => textOf(lift.sinfoId) === state.page.param('sinfoId'))?.[state.kind.recordCode])
-    if (!state.code) return { ok: true, data: '', message: '' }
+    const code = await findCode(state)
+    if (!code.data) return code
+    state.code = code.data
   }
   const answer = await fetchOwn(state)
   if (!answer.ok) return { ...answer, data: undefined }
   const stored = answer.data
   if (!stored) return refused('没有找到该记录')
-  Object.assign(state, { key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0], verifier: textOf(stored.JHRY) })
+  Object.assign(state, ownersOf(stored))
   // Once the record has come back from its verifier, a plain save names nobody.
   if (state.verifier !== state.submittedTo) state.submittedTo = ''
   return { ok: true, data: await recordTrace(state.form, storedValues(state.form, stored)), message: '' }

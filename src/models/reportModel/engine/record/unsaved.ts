@@ -2,7 +2,8 @@ import { onBeforeUnmount, watch } from 'vue'
 import { confirmDialog } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
-import { draftKey, entriesOf, hasArrived, isOutdated, showEntries } from './drafts'
+import { draftKey } from './drafts'
+import { entriesOf, hasArrived, isOutdated, showEntries } from './putAside'
 import type { RecordState } from './recordState'
 
 /** What a page puts aside of its entries, and how it goes on from that. */
