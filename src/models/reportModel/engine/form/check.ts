@@ -1,8 +1,9 @@
 import { getNowFormatDate } from '@/common/dates'
 import { isNumber } from '@/common/validators'
-import type { Field, Read } from './fields'
+import { secondInspector, type Field, type Read } from './fields'
 import type { RecordForm } from './form'
 import { lacksCells } from './landings'
+import type { Mode } from './saving'
 
 export interface Check {
   /** Every field that the page highlights, and "handler" for the choice of a person; those that stop the save come first. */
@@ -33,7 +34,7 @@ export const resultsMissing = '请将检验项选择完整!'
 const missingResults = (form: RecordForm, read: Read) => form.fields.filter((field) => isEmpty(field, read) && isAsked(form, field, read)).map((field) => field.code)
 
 /** The check of a submission. A lift passes only when it was inspected; one that fails may have been left at a grave fault. */
-export function inspected(form: RecordForm, read: Read, check: Check): Check {
+function inspected(form: RecordForm, read: Read, check: Check): Check {
   const missing = check.stop || read('JYJL') !== '1' ? [] : missingResults(form, read)
   return missing.length ? { missing, stop: resultsMissing } : check
 }
@@ -81,4 +82,20 @@ export function conclusionMissing(form: RecordForm, read: Read, handler: string 
   if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
   if (handler === '') return { missing: ['handler', ...missing], stop: handlerMissing }
   return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong[0] ? objection(wrong[0], read) : '' }
+}
+
+/** The check of a record that is saved; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
+export function checkRecord(form: RecordForm, read: Read, mode: Mode, verifier?: string): Check {
+  const { verifierMissing, resultsMissing } = form.saving
+  if (verifier === '' && verifierMissing) return { missing: ['handler'], stop: verifierMissing }
+  if (mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)) return { missing: [secondInspector], stop: '请选择检验人员!' }
+  const check = requiredFieldsYz(form, read, verifier, resultsMissing?.[mode === 'new' ? 'new' : 'changed'])
+  return verifier === undefined ? check : inspected(form, read, check)
+}
+
+/** The check of a record that its verifier passes on. */
+export function checkForAudit(form: RecordForm, read: Read, auditor: string): Check {
+  const { auditAsks } = form.saving
+  if (auditAsks === 'everything' && auditor) return checkRecord(form, read, 'verifier', auditor)
+  return inspected(form, read, conclusionMissing(form, read, auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined))
 }

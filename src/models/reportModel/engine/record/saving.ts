@@ -3,8 +3,7 @@ import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { alertDialog, toast } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
-import { conclusionMissing, inspected, requiredFieldsYz, type Check } from '../form/check'
-import { secondInspector } from '../form/fields'
+import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
 import { reloadSaved } from './loading'
@@ -34,15 +33,6 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
   state.missing = new Set(missing)
   toast(stop)
   return !stop && mayDropDraft(state, '上传')
-}
-
-/** The check of a whole record; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
-function complete(state: RecordState, verifier?: string) {
-  const { form, form: { byCode, saving: { resultsMissing, verifierMissing } } } = state
-  if (verifier === '' && verifierMissing) return passes(state, { missing: ['handler'], stop: verifierMissing })
-  if (state.mode === 'new' && byCode.has(secondInspector) && !state.values[secondInspector]) return passes(state, { missing: [secondInspector], stop: '请选择检验人员!' })
-  const check = requiredFieldsYz(form, reader(state), verifier, resultsMissing?.[state.mode === 'new' ? 'new' : 'changed'])
-  return passes(state, verifier === undefined ? check : inspected(form, reader(state), check))
 }
 
 /** Leaves the choice to whoever would replace what somebody else has changed; a report is only made of what its verifier has seen. */
@@ -108,7 +98,7 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
   if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
-  if (!(await complete(state, state.submittedTo || undefined))) return
+  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, state.submittedTo || undefined)))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await send(state)) await goOn(state)
 }
@@ -116,7 +106,7 @@ export async function saveRecord(state: RecordState) {
 /** "提交校核": the inspector's record goes to the chosen verifier. */
 export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
-  if (!(await complete(state, verifier))) return
+  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, verifier)))) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await send(state, verifier))) return
   if (state.form.saving.staysAfterSubmission) {
@@ -130,10 +120,7 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  const { auditAsks } = state.form.saving
-  const conclusion = conclusionMissing(state.form, reader(state), auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined)
-  const check = inspected(state.form, reader(state), conclusion)
-  if (!(await (auditAsks === 'everything' && auditor ? complete(state, auditor) : passes(state, check)))) return
+  if (!(await passes(state, checkForAudit(state.form, reader(state), auditor)))) return
   if (!(await send(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
