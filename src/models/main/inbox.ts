@@ -13,7 +13,7 @@ export interface Message {
 }
 
 /** A user's messages by their ids. */
-export type Inbox = Map<string, Message>
+type Inbox = Map<string, Message>
 
 const isNumbered = ([id]: [string, Message]) => /^(0|[1-9]\d*)$/.test(id)
 

@@ -1,5 +1,5 @@
 import type { LandingJudge, LandingRow } from '../engine/form/fields'
-import { anyEntryFails, atMost, noCross } from '../engine/form/landings'
+import { anyEntryFails, atMost, noCross } from '../engine/form/landingReactions'
 import { landingTable } from './blocks'
 
 const closing: LandingRow[] = [

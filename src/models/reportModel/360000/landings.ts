@@ -1,5 +1,6 @@
 import type { LandingField, LandingRow, Values } from '../engine/form/fields'
-import { cellsOf, emptyTable, isStoredTable, numbersIn, rowCells, shownColumns } from '../engine/form/landings'
+import { numbersIn } from '../engine/form/landingReactions'
+import { cellsOf, emptyTable, isStoredTable, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
 import { numberOf } from '../engine/form/results'
 import { appendix, type SectionOf } from '../engine/form/sections'

@@ -29,7 +29,7 @@ export async function showLetter(state: LetterState, stored: Stored) {
 const textsOf = (stored: Stored): Values => Object.fromEntries(Object.entries(stored).map(([code, value]) => [code, textOf(value)]))
 
 /** Why the user unit can't be told what the letter concludes, or ''. */
-export function contradiction({ concludes, title }: Letter, conclusion: string): string {
+function contradiction({ concludes, title }: Letter, conclusion: string): string {
   if (!concludes || !conclusion || conclusion === concludes) return ''
   return `检验报告的结论为${conclusion === '1' ? '合格' : '不合格'}，不能出具${title}`
 }

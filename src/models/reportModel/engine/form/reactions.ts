@@ -1,6 +1,6 @@
 import { readerOf, type Field, type MarkField, type Read, type Values } from './fields'
 import type { RecordForm } from './form'
-import { landingReaction, numberingReaction, startsReaction } from './landings'
+import { landingReaction, numberingReaction, startsReaction } from './landingReactions'
 import { pairReaction } from './pairs'
 import { resultRollUp } from './results'
 

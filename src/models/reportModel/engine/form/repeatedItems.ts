@@ -16,13 +16,16 @@ export interface RepeatedItem {
   p4: string
 }
 
+const notJudged = (p1 = '', p0 = ''): RepeatedItem => ({ p0, p1, p2: '', p3: '', p4: '' })
+
 /** The items of a report's list of failures. What doesn't read like one stands as it is. */
 export const repeatedItems = (list: string): RepeatedItem[] =>
   list.split('、').filter(Boolean).map((entry) => {
-    const [, p1 = entry, p0 = ''] = /^(.+):([BC])$/.exec(entry) ?? []
-    return { p0, p1, p2: '', p3: '', p4: '' }
+    const [, name = entry, grade] = /^(.+):([BC])$/.exec(entry) ?? []
+    return notJudged(name, grade)
   })
 
+const codeAt = (index: number) => `P${index + 1}`
 const nameCode = (code: string) => `${code}_3`
 
 /** What a repeated item is called; '' for one that the inspector has not named. */
@@ -30,7 +33,7 @@ export const nameOf = ({ number, code }: Item, read: Read) => number || read(nam
 
 /** The item as a form has it, by its place in the list: its conclusion, its result and what was found. */
 function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
-  const code = `P${index + 1}`
+  const code = codeAt(index)
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
   return {
@@ -49,13 +52,18 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
 }
 
 /** Room for what the inspector names himself. */
-const unnamed: RepeatedItem[] = Array.from({ length: 20 }, () => ({ p0: '', p1: '', p2: '', p3: '', p4: '' }))
+const unnamed = Array.from({ length: 20 }, () => notJudged())
 
 /** The items of a record. Where no report tells what had failed, there is room for more. */
 export const formItems = (items: RepeatedItem[]) => (items.some(({ p0 }) => p0) ? items : [...items, ...unnamed]).map(formItem)
 
 export const itemValues = (items: RepeatedItem[]): Values =>
-  Object.assign({}, ...items.map(({ p1, p2, p3, p4 }, index) => ({ [`P${index + 1}`]: p4, [`P${index + 1}_1`]: p3, [`P${index + 1}_2`]: p2, [nameCode(`P${index + 1}`)]: p1 })))
+  Object.fromEntries(
+    items.flatMap(({ p1, p2, p3, p4 }, index) => {
+      const code = codeAt(index)
+      return [[code, p4], [`${code}_1`, p3], [`${code}_2`, p2], [nameCode(code), p1]]
+    }),
+  )
 
 /** The items as the server keeps them, in the order of the list. */
 export const sentItems = ({ items }: RecordForm, read: Read): RepeatedItem[] =>

@@ -1,0 +1,82 @@
+import type { LandingField, LandingJudge, Read, Values } from './fields'
+import { cellsOf, emptyTable, isLaidOut, isStoredTable, rowCells, shownColumns } from './landings'
+import type { Reaction } from './reactions'
+import { numberOf } from './results'
+
+/** What was measured in some cells. Others have a mark, or nothing. */
+export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+
+/** The results and measured values that follow from the rows which judge this result. */
+function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
+  const judge = table.judges[result]
+  if (!judge) return {}
+  const judged = table.rows.flatMap((row, index) => (row.judges === result ? rowCells(table, cells, index + 1) : []))
+  const numbers = numbersIn(judged)
+  const taken = numbers.length ? (judge.takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)) : undefined
+  return {
+    ...(judge.value ? { [judge.value]: taken === undefined ? '' : String(taken) } : {}),
+    [result]: judge.by(judged, taken, read),
+  }
+}
+
+/** Judges the results whose rows an entry has changed; the others stay as a person may have set them. */
+export const landingReaction = (table: LandingField): Reaction => ({
+  of: [table.code],
+  sets(read, was) {
+    const [now, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
+    const changed = table.rows.filter((_, index) => String(rowCells(table, now!, index + 1)) !== String(rowCells(table, before!, index + 1)))
+    const results = new Set(changed.flatMap((row) => row.judges ?? []))
+    return Object.assign({}, ...[...results].map((result) => judgeLandings(table, result, now!, read)))
+  },
+})
+
+/** A landing's number numbers those above it, but for landings without one. There is no landing 0. */
+export const numberingReaction = (table: LandingField): Reaction => ({
+  of: [table.code],
+  sets(read, was) {
+    const [cells = [], before = []] = [read, was].map((state) => cellsOf(table, state(table.code)))
+    const entered = rowCells(table, cells, 0).findIndex((cell, column) => cell !== before[column])
+    let number = parseInt(cells[entered] ?? '')
+    if (Number.isNaN(number)) return {}
+    for (let column = entered + 1; column < shownColumns(table, read); column++) {
+      if (cells[column] === '/' || cells[column] === '-') continue
+      number = number === -1 ? 1 : number + 1
+      cells[column] = String(number)
+    }
+    return { [table.code]: cells.join(',') }
+  },
+})
+
+/** What the cells of a new record would read. Nothing is measured where the documents suffice, or where there is nothing. */
+const startingCells = (table: LandingField, read: Read) =>
+  cellsOf(table, emptyTable(table)).map((cell, index) => {
+    const documents = table.rows[Math.floor(index / table.columns) - 1]?.sparedBy
+    return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
+  })
+
+/** Cells without an entry follow the documents, but not at a landing without a door, whose number is "/". */
+export const startsReaction = (table: LandingField): Reaction => ({
+  of: [table.code, table.floors!, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
+  sets(read, was) {
+    const stored = read(table.code)
+    if (isStoredTable(stored)) return {}
+    const cells = cellsOf(table, stored)
+    const [before, now] = [was, read].map((state) => startingCells(table, state))
+    // The landings that a lift doesn't have are sent as "/", too: in a table as it came they start anew.
+    const had = isLaidOut(table, was(table.code).split(',')) ? table.columns : shownColumns(table, was)
+    const follows = (cell: string, column: number, start?: string) => column >= had || (cells[column] !== '/' && cell === start)
+    return { [table.code]: cells.map((cell, index) => (follows(cell, index % table.columns, before![index]) ? now![index] : cell)).join(',') }
+  },
+})
+
+/** Rows that take ticks: one cross fails them. */
+export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
+
+/** Rows that take numbers: one above the limit fails them. */
+export const atMost = (limit: number): LandingJudge['by'] => (_, largest) => (largest !== undefined && largest > limit ? '2' : '1')
+
+/** The table holds what does not conform: any entry fails, but "/" says nothing and a tick conforms. */
+export function anyEntryFails(cells: string[]): string {
+  if (cells.some((cell) => cell !== '' && cell !== '/' && cell !== '√')) return '2'
+  return cells.includes('√') ? '1' : ''
+}
