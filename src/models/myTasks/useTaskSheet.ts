@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
 import { noNetwork, postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { mayLose, toast, waiting } from '@/host/dialogs'
+import { askBeforeLeaving } from '@/host/askBeforeLeaving'
+import { toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
 import type { AppWindow } from '@/host/windows'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
@@ -68,11 +69,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
   const unsaved = () => Object.entries(edited()).filter(([name, text]) => text !== saved[name])
-  const isUnsaved = () => unsaved().length > 0
-  self.keepWhile(isUnsaved)
-  self.onBack(async () => {
-    if (!isUnsaved() || (await mayLose('任务单的修改尚未保存，确定返回吗？', '返回'))) self.close()
-  })
+  askBeforeLeaving(self, () => unsaved().length > 0, '任务单的修改尚未保存，确定返回吗？')
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
   async function fetchTask(fields: Fields, showStored: () => Promise<void>) {

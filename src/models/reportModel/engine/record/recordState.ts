@@ -101,8 +101,7 @@ export function enter(state: RecordState, code: string, value: string) {
 }
 
 /** Asks before unsaved entries go. */
-export const mayDiscard = async ({ unsaved }: Pick<RecordState, 'unsaved'>, question: string, action: string) =>
-  !unsaved || mayLose(question, action)
+export const mayDiscard = async ({ unsaved }: RecordState, question: string, action: string) => !unsaved || mayLose(question, action)
 
 export function recount(state: RecordState) {
   Object.assign(state.values, state.form.conclusion(state.form, reader(state)))
