@@ -76,5 +76,6 @@ export function wordsOf({ regulation, items }: RecordForm, name: string): Clause
   const [, number = '', only] = /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name) ?? []
   const clause = regulation.items[number]
   const judged = items.find((item) => item.number === number)?.fields.flatMap((field) => (field.kind === 'mark' && field.clause) || [])
-  return clause && { ...clause, subs: Object.fromEntries(Object.entries(clause.subs).filter(([sub]) => (only ? sub === only : judged?.includes(sub) && !sub.includes('.')))) }
+  const isMeant = (sub: string) => (only ? sub === only : judged?.includes(sub) && !sub.includes('.'))
+  return clause && { ...clause, subs: Object.fromEntries(Object.entries(clause.subs).filter(([sub]) => isMeant(sub))) }
 }
