@@ -5,7 +5,7 @@ import { alike, type Source } from '../engine/form/prefill'
 import type { Saving } from '../engine/form/saving'
 import type { Views } from '../engine/form/views'
 import { firmReport } from './firmReport'
-import { allResults, regionalRecord } from './record'
+import { allResults, regionalRecord, type OwnParts } from './record'
 
 const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员', recordOnly: true }
 
@@ -18,7 +18,7 @@ export const unlessZero = { codes: (told: string) => (Number(told) === 0 ? '' : 
 const task: Source = { takes: ['WBDWMC'], fields: { WBDWMC: { as: 'unitName' } }, onlyTold: true, besides: true }
 
 /** What one kind of lift has that the others don't. */
-interface Own extends Pick<Parameters<typeof regionalRecord>[1], 'tools' | 'items' | 'appendices' | 'rules'> {
+interface Own extends Pick<OwnParts, 'tools' | 'items' | 'appendices' | 'rules'> {
   draftName: Saving['draftName']
   /** What the register calls or counts otherwise than the form. */
   register: Source['fields']

@@ -20,7 +20,7 @@ export const explained: ListField = { kind: 'list', code: 'F5', label: '', entri
 export const allResults = { new: resultsMissing, changed: resultsMissing }
 
 /** What one kind of record has that the others don't. */
-interface Own extends Partial<Pick<RecordForm, 'saving' | 'prefill'>> {
+export interface OwnParts extends Partial<Pick<RecordForm, 'saving' | 'prefill'>> {
   cover?: Field[]
   tools?: Field[]
   items: Item[]
@@ -30,7 +30,7 @@ interface Own extends Partial<Pick<RecordForm, 'saving' | 'prefill'>> {
 }
 
 /** The region's record of any lift, from that of region 140000. */
-export function regionalRecord(base: RecordForm, { cover: besides = [], tools = [], items, appendices = [], selfCheck, ...own }: Own): RecordForm {
+export function regionalRecord(base: RecordForm, { cover: besides = [], tools = [], items, appendices = [], selfCheck, ...own }: OwnParts): RecordForm {
   const [cover, facts] = [sectionOf(base, 'cover')!, sectionOf(base, 'facts')!]
   return recordForm({
     ...base,

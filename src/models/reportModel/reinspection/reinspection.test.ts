@@ -5,7 +5,7 @@ import { requiredFieldsYz } from '../engine/form/check'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
 import { change } from '../engine/form/reactions'
-import { formItems, itemValues, repeatedItems, sentItems, wordsOf } from '../engine/form/repeatedItems'
+import { clauseOf, formItems, itemValues, repeatedItems, sentItems } from '../engine/form/repeatedItems'
 import { loadedValues } from '../engine/form/stored'
 import { reviewReports } from '../engine/record/reviews'
 import { loadForm } from '../pages'
@@ -54,7 +54,7 @@ it.each([
   ['2.8（4）', '控制柜、紧急操作和动态测试装置', ['4']], ['2.8(4)', '控制柜、紧急操作和动态测试装置', ['4']],
   ['2.8', '控制柜、紧急操作和动态测试装置', ['2', '4', '6', '7', '8', '9']], ['轿厢照明', undefined, []],
 ])('says of "%s" what its regulation does', async (name, title, subs) => {
-  const words = wordsOf(await loadForm('360000', 'DJ'), name)
+  const words = clauseOf(await loadForm('360000', 'DJ'), name)
   expect([words?.title, Object.keys(words?.subs ?? {})]).toEqual([title, subs])
 })
 

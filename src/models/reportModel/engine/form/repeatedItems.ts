@@ -72,7 +72,7 @@ export const sentItems = ({ items }: RecordForm, read: Read): RepeatedItem[] =>
     .filter(({ p1 }) => p1)
 
 /** What the regulation says of a repeated item: of a whole one, what it says of each sub-item that the form has. */
-export function wordsOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
+export function clauseOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
   const [, number = '', only] = /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name) ?? []
   const clause = regulation.items[number]
   const judged = items.find((item) => item.number === number)?.fields.flatMap((field) => (field.kind === 'mark' && field.clause) || [])

@@ -71,7 +71,8 @@ export function addBody(form: RecordForm, read: Read, context: RecordContext, st
   return Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? '']))
 }
 
-interface Steps {
+/** What a record on its way says of the step that it takes. */
+export interface Steps {
   /** The server's key of the record. */
   key: string
   verifier: string

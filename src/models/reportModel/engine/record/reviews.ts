@@ -8,7 +8,7 @@ import type { RecordForm } from '../form/form'
 import { formItems, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
 import { codesIn } from '../form/sections'
 import { findPeriodicReport, findTemplate, type Archive, type Stored } from './archive'
-import type { RecordContext } from './requests'
+import type { RecordContext, Steps } from './requests'
 
 const reviews = '/hqlx/vrmo/VqReviewReportMode'
 
@@ -29,7 +29,6 @@ function body(form: RecordForm, read: Read, context: RecordContext) {
   }
 }
 
-type Steps = Pick<Parameters<Archive['update']>[3], 'key' | 'verifier' | 'auditor'>
 const stepKeys = ({ key, verifier, auditor }: Steps, code: string) => ({ fjId: key, reportCode: code, jhry: verifier, checker: auditor })
 
 /** A stored re-inspection in the codes of the forms. */
