@@ -1,10 +1,17 @@
 import { send, type Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { getUuid } from './getUuid'
 import type { RecordState } from './recordState'
 
 /** A signature that the server doesn't have yet stands in the record as its picture. */
 export const isDrawn = (value = '') => value.startsWith('data:')
+
+/** The number of an upload: 32 random hexadecimal digits, of which the 15th is always 4 and the 20th from 8 to b. */
+function getUuid(): string {
+  const digits = [...crypto.getRandomValues(new Uint8Array(32))].map((byte) => byte & 15)
+  digits[14] = 4
+  digits[19] = 8 | (digits[19]! & 3)
+  return digits.map((digit) => digit.toString(16)).join('')
+}
 
 export async function uploadDrawing(drawing: string, timeout?: number): Promise<Answer<{ fileUrl: string; fileUuid: string }>> {
   const body = new FormData()
