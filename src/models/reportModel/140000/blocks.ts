@@ -1,6 +1,6 @@
-import type { Notes } from '../clauses/clauses'
 import { periodicNotes } from '../clauses/tractionNotes'
 import { day, month, options, recordOnly, required, text, tick, type Field, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
+import type { Notes } from '../engine/form/regulation'
 import type { Saving } from '../engine/form/saving'
 import { appendix, section, withFields, type Instrument, type Section } from '../engine/form/sections'
 

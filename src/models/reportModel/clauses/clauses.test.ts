@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Regulation } from './clauses'
+import type { Regulation } from '../engine/form/regulation'
 import { dumbwaiter } from './dumbwaiter'
 import { escalator } from './escalator'
 import { traction, tractionSupervision } from './traction'

@@ -1,4 +1,4 @@
-import type { Regulation } from './clauses'
+import type { Regulation } from '../engine/form/regulation'
 import { dumbwaiterNotes } from './dumbwaiterNotes'
 import { certificates, workers, workRecords } from './papers'
 

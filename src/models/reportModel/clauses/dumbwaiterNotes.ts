@@ -1,4 +1,5 @@
-import { reportNotices, type Notes } from './clauses'
+import type { Notes } from '../engine/form/regulation'
+import { reportNotices } from './notices'
 
 export const dumbwaiterNotes: Notes = {
   conditions: '杂物电梯设计文件对湿度、环境空气等条件另有专门规定的，检验现场应当符合其规定。',

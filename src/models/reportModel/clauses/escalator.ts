@@ -1,4 +1,4 @@
-import type { Regulation } from './clauses'
+import type { Regulation } from '../engine/form/regulation'
 import { escalatorNotes, escalatorSupervisionNotes } from './escalatorNotes'
 import { certificates, workers, workRecords } from './papers'
 

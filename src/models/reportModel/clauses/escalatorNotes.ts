@@ -1,4 +1,5 @@
-import { reportNotices, type Notes } from './clauses'
+import type { Notes } from '../engine/form/regulation'
+import { reportNotices } from './notices'
 
 const basis = '《电梯监督检验和定期检验规则—自动扶梯与自动人行道》(TSG T7005-2012)'
 

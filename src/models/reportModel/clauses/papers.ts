@@ -1,4 +1,4 @@
-import type { Clause } from './clauses'
+import type { Clause } from '../engine/form/regulation'
 
 /** What every regulation asks for in the same words. */
 export const workers = '施工现场作业人员持有特种设备作业人员证。'

@@ -1,4 +1,4 @@
-import type { Clause, ClauseItem, Regulation } from './clauses'
+import type { Clause, ClauseItem, Regulation } from '../engine/form/regulation'
 import { pointed } from './papers'
 import { chapters1To4 } from './tractionChapters1To4'
 import { chapters5To8 } from './tractionChapters5To8'

@@ -1,4 +1,4 @@
-import type { Regulation } from './clauses'
+import type { Regulation } from '../engine/form/regulation'
 import { certificates, workers, workRecords } from './papers'
 
 const approved = certificates([

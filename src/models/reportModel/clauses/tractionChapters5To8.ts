@@ -1,4 +1,4 @@
-import type { Regulation } from './clauses'
+import type { Regulation } from '../engine/form/regulation'
 
 /** Chapters 5 to 8: suspension, doors, working areas without a machine room, and tests. */
 export const chapters5To8 = {

@@ -1,4 +1,5 @@
-import { reportNotices, type Notes } from './clauses'
+import type { Notes } from '../engine/form/regulation'
+import { reportNotices } from './notices'
 
 const basis = '《电梯监督检验和定期检验规则—曳引与强制驱动电梯》(TSG T7001-2009)'
 

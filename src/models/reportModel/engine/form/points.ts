@@ -1,5 +1,5 @@
-import type { Regulation } from '../../clauses/clauses'
 import type { MarkField, TextField } from './fields'
+import type { Regulation } from './regulation'
 import { clauseNumber, type Item } from './sections'
 
 const pointsBelow = (item: Item, result: MarkField) => item.fields.some((field) => field.kind === 'mark' && field.above === result.code)

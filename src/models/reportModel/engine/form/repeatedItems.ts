@@ -1,6 +1,6 @@
-import type { ClauseItem } from '../../clauses/clauses'
 import { text, type Read, type Values } from './fields'
 import type { RecordForm } from './form'
+import type { ClauseItem } from './regulation'
 import type { Item } from './sections'
 
 /** An item that a re-inspection repeats, as the server keeps it. */
