@@ -16,7 +16,7 @@ export interface Cell {
 const needsLine = (field: ShownField) => (field.kind === 'options' && field.options.length > 3) || (field.kind === 'text' && field.lines === true)
 
 /** The cells of a printed table, in pairs; one that finds no partner gets the whole line. */
-export function cellsOf(fields: ShownField[]): Cell[] {
+export function pairedCells(fields: ShownField[]): Cell[] {
   const cells = inCells(fields).map((cell): Cell => ({ label: cell[0]!.label, fields: cell, wide: needsLine(cell[0]!) }))
   let alone: Cell | undefined
   for (const cell of cells) {

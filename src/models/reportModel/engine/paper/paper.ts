@@ -5,9 +5,9 @@ import { textOf } from '@/host/text'
 import { useWindow } from '@/host/windows'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import type { ShownField } from '../form/views'
 import { findTemplate, type Stored } from '../record/archive'
 import { otherText } from './cells'
-import type { ShownField } from '../form/views'
 
 /** What the server holds, on a page that shows it. */
 interface Paper {

@@ -2,8 +2,8 @@ import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import type { TextField } from '../form/fields'
 import { vary } from '../form/form'
-import { cellsOf, differences, instrumentSentence, isChosen, landingCells, linesOf, measuredText, otherText, recordedText } from './cells'
 import { namedFields, printedFields } from '../form/views'
+import { differences, instrumentSentence, isChosen, landingCells, linesOf, measuredText, otherText, pairedCells, recordedText } from './cells'
 
 const reader = (values: Record<string, string>) => (code: string) => values[code] ?? ''
 const measured = (code: string) => form.byCode.get(code) as TextField
@@ -43,7 +43,7 @@ describe('the lines of an item', () => {
 
 it('cells stand in pairs, and one without a partner gets the line', () => {
   const codes = ['XH', 'KZFS', 'EDZZL', 'CZMS1', 'CZMS2', 'CZMS3', 'EDSD']
-  expect(cellsOf(printedFields(form, codes)).map((cell) => [cell.fields.length, cell.wide])).toEqual([[1, true], [1, true], [1, false], [3, false], [1, true]])
+  expect(pairedCells(printedFields(form, codes)).map((cell) => [cell.fields.length, cell.wide])).toEqual([[1, true], [1, true], [1, false], [3, false], [1, true]])
 })
 
 it.each([

@@ -4,10 +4,10 @@ import { confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJWu } from '../../140000/periodicMachineRoomless'
 import { liftRecordDJ } from '../../140000/periodicTraction'
-import { fetchDraft, offerDraft, storeDraft } from './drafts'
-import type { RecordState } from './recordState'
 import type { Values } from '../form/fields'
 import { blankValues } from '../form/stored'
+import { fetchDraft, offerDraft, storeDraft } from './drafts'
+import type { RecordState } from './recordState'
 
 vi.mock('@/common/session', () => ({ session: vi.fn(() => '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))

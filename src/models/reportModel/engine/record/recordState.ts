@@ -8,8 +8,8 @@ import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
 import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
-import { kindOf, type InspectionKind } from './kinds'
 import { blankValues } from '../form/stored'
+import { kindOf, type InspectionKind } from './kinds'
 import type { Knowing } from './sending'
 
 /** An open record: its values, the people it names, and what the page must know of it. */
