@@ -1,5 +1,6 @@
 import type { Conclusion } from './conclusions'
 import type { Field, Grade, LandingField, MarkField, OptionsField, TextField, Values } from './fields'
+import { pointBelow } from './points'
 import { varyPrefill, type Prefill, type PrefillChanges } from './prefill'
 import { reactionsOf, type Reaction } from './reactions'
 import type { Regulation } from './regulation'
@@ -87,9 +88,7 @@ export const judgedOnly = (n: number) => subItem(n, { hidden: true })
 /** The certificates that a sub-item asks for, each with a result; the report shows the one that follows from them. */
 export const certificates = (sub: number, count: number): Part[] => [
   judgedOnly(sub),
-  ...Array.from({ length: count }, (_, index): Part => ({ code, offers }) => ({
-    kind: 'mark', code: `${code}_${sub}_1_${index + 1}`, label: '', offers, above: `${code}_${sub}`, clause: `${sub}.${index + 1}`,
-  })),
+  ...Array.from({ length: count }, (_, index): Part => ({ code }) => pointBelow(`${code}_${sub}`, sub, index + 1)),
 ]
 
 /** A measured value of an item, beside the result of the sub-item that it belongs to. */
