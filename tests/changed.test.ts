@@ -134,7 +134,18 @@ test('a draft of a morning that knew nothing of the lift empties nothing in the 
   expect(sent).toMatchObject({ ...known, P2_8_4: '2', P2_8: '2', JYJL: '2', F4: '制动器有异响', P3_4_3: '1' })
   expect(Object.values(known)).not.toContain('')
 
-  // The draft that has arrived is offered no more.
+  // The draft that has arrived is offered no more, nor one whose later state has arrived when the phone ends the app.
   await openRecord(page)
   await judge(page, 'P2_8_4', 1)
+  await tap(page, '本地记录存储')
+  await says(page, '报告存储成功')
+  await field(page, 'F4').fill('制动器已调整')
+  await loseAnswer(page, update)
+  await tap(page, '修改记录')
+  await says(page, '网络连接异常!')
+  await page.reload()
+  await openTask(page, '003')
+  await openRecord(page)
+  await tap(page, '获取本地记录')
+  await says(page, '本地尚无报告')
 })

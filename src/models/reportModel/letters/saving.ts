@@ -37,13 +37,13 @@ function contradiction({ concludes, title }: Letter, conclusion: string): string
 /** The trace of the letter that the server holds by now; '' without any. A save without an answer may have arrived. */
 async function findStanding(state: LetterState): Promise<Answer<string>> {
   const { letter, page, values } = state
-  if (letter.concludes) {
-    const report = await findPeriodicReport(page.param('reportCode'))
+  const code = page.param('reportCode')
+  const [report, answer] = await Promise.all([letter.concludes && findPeriodicReport(code), findLetter(letter, code)])
+  if (report) {
     if (!report.ok) return { ...report, data: undefined }
     const reason = contradiction(letter, textOf(report.data?.JYJL))
     if (reason) return refused(reason)
   }
-  const answer = await findLetter(letter, page.param('reportCode'))
   // A server may refuse to show what there isn't.
   if (!answer.ok && (state.exists || answer.why !== 'refused')) return { ...answer, data: undefined }
   state.exists = Boolean(answer.data)

@@ -2,7 +2,7 @@ import { onBeforeUnmount, watch } from 'vue'
 import { confirmDialog } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
-import { draftKey } from './drafts'
+import { deleteDraft, draftKey } from './drafts'
 import { entriesOf, hasArrived, isOutdated, showEntries } from './putAside'
 import type { RecordState } from './recordState'
 
@@ -72,7 +72,12 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       showEntries(state, entries)
       state.showsDraft = showsDraft
     },
-    hasArrived: ({ entries }) => hasArrived(state, entries),
+    async hasArrived({ entries, showsDraft }) {
+      const arrived = await hasArrived(state, entries)
+      // They had followed from the draft, which would bring back what they have replaced.
+      if (arrived && showsDraft) await deleteDraft(state)
+      return arrived
+    },
     isOutdated: ({ entries }) => isOutdated(state, entries),
   })
   // What was found of an item needs that item, which comes with the record.
