@@ -7,7 +7,7 @@ import type { Views } from '../engine/form/views'
 import { firmReport } from './firmReport'
 import { allResults, regionalRecord, type OwnParts } from './record'
 
-const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员', recordOnly: true }
+const second: KeptField = { kind: 'kept', code: secondInspector, label: '检验人员' }
 
 const registered: Source['fields'] = { REMARK: { kept: true }, DWNBH: { always: '/' }, ...alike(['GZRQ', 'GZDWMC'], { orElse: '/' }) }
 
