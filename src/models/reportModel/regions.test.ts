@@ -140,9 +140,11 @@ it('closes after a submission for verification, but for one form', async () => {
 })
 
 it('lets a save submit the supervision of an escalator again, but in one region', async () => {
-  for (const [name, form] of all) if (name.endsWith('JJZd')) await saveRecord(open(form, { mode: 'inspector', values: filled(form) }))
+  const escalators = all.filter(([name]) => name.endsWith('JJZd'))
+  for (const [, form] of escalators) await saveRecord(open(form, { mode: 'inspector', values: filled(form) }))
+  expect(escalators.filter((_, index) => sent()[index]!.JHRY !== '6').map(([name]) => name)).toEqual(['320000 JJZd'])
   await saveRecord(open(formOf('140000 JJZd'), { mode: 'inspector', values: filled(formOf('140000 JJZd')), handler: '' }))
-  expect(sent().map((body) => body.JHRY)).toEqual(['6', '', '6', '6', '6', '6', '6', ''])
+  expect(sent().at(-1)!.JHRY).toBe('')
 })
 
 it.each<[string, RecordForm, Values, Values]>([
