@@ -1,10 +1,11 @@
 import { item, vary } from '../engine/form/form'
-import { liftRecordJJ } from './supervisionTraction'
+import { items, liftRecordJJ } from './supervisionTraction'
 
 /** The supervision record of a traction lift without a machine room. */
 export const liftRecordJJWu = vary(liftRecordJJ, {
   subtitle: '（适用于无机房曳引驱动电梯）',
   selfType: 2,
+  sections: [items],
   drop: ['P2_1_3', 'P2_3_3', 'P2_4', 'P2_6_4', 'P2_7_5'],
   items: [
     item('2.8', 'B', [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]),
@@ -13,6 +14,5 @@ export const liftRecordJJWu = vary(liftRecordJJ, {
     item('7.3', 'C', [1, 2, 3, 4, 5]),
     item('7.4', 'C', [1, 2]),
   ],
-  change: Object.fromEntries(liftRecordJJ.items.filter(({ grade }) => grade === 'C').map(({ code }) => [code, { offers: '123' }])),
   views: { selfCheck: { subtitle: '（适用于无机房安装、改造、重大修理）' } },
 })

@@ -48,7 +48,7 @@ const facts = section('facts', '信息表', {
   ),
 })
 
-const items = section('items', '', {
+export const items = section('items', '', {
   items: [
     item('1.1', 'A', [1, 2, 3, ...certificates(4, 14), 5, 6]),
     item('1.2', 'A', [1, 2, 3, 4, 5, 6, 7]),
