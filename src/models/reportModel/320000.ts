@@ -4,8 +4,12 @@ import { alike } from './engine/form/prefill'
 import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
 
-const region = (form: RecordForm) =>
-  vary(form, {
+/** Of the periodic inspections, nobody chooses the year of a number, and papers show none. */
+const periodic = (form: RecordForm) =>
+  vary(form, { saving: { stampsOnlyWhenEmpty: true, numbered: [] }, views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' } } })
+
+const traction = (form: RecordForm) =>
+  vary(periodic(form), {
     drop: ['P3_7_2', 'P5_1_1_1', 'P6_3_1_1', 'P6_3_2_1', 'P6_9_2_1', 'P6_12_2', 'P6_12_1_1', 'P6_12_1_2'],
     change: {
       P3_7_1_1: { recordOnly: true, reported: false },
@@ -14,8 +18,6 @@ const region = (form: RecordForm) =>
       F2: { rows: sectionOf(form, 'landings')!.fields[0].rows.map((row) => (row.judges === 'P6_12_2' ? { ...row, judges: 'P6_12_1' } : row)) },
     },
     saving: {
-      stampsOnlyWhenEmpty: true,
-      numbered: [],
       omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: [...form.saving.omits.update, 'staffId', 'CHECKER', 'UNQUALIFIED'], report: ['REPORTCODE'] },
     },
     // What the firm found stands until the inspector changes it.
@@ -23,7 +25,7 @@ const region = (form: RecordForm) =>
       presets: {},
       sources: { selfCheck: alike(['REMARK', ...codesIn(form, 'currents')], {}), storedSelfCheck: alike(['REMARK', 'P6_9_1_1', 'P6_9_2_1'], {}) },
     },
-    views: { record: { code: '', verifiedOn: '校核日期:' }, report: { code: '' }, selfCheck: { cover: [] } },
+    views: { record: { verifiedOn: '校核日期:' }, selfCheck: { cover: [] } },
   })
 
 /** The register fills the record. */
@@ -38,39 +40,30 @@ const supervision = (form: RecordForm) =>
 const supervisedTraction = (form: RecordForm) => vary(supervision(form), { change: { F2: { judges: {} } } })
 
 const dumbwaiter = (form: RecordForm) =>
-  vary(form, {
-    saving: {
-      stampsOnlyWhenEmpty: true,
-      numbered: [],
-      omits: { add: [...form.saving.omits.add, 'REPORTCODE'], update: [...form.saving.omits.update, 'staffId', 'CHECKER'] },
-    },
-    views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' } },
+  vary(periodic(form), {
+    saving: { omits: { add: [...form.saving.omits.add, 'REPORTCODE'], update: [...form.saving.omits.update, 'staffId', 'CHECKER'] } },
   })
 
 /** Only what every inspection measures is noted here, and for the record alone. */
 function escalator(form: RecordForm) {
   const measured = form.items.flatMap((item) => item.fields).filter((field) => field.kind === 'text').map((field) => field.code)
-  return vary(form, {
+  return vary(periodic(form), {
     drop: measured.filter((code) => code in form.prefill.presets),
     change: { ...allInUse, ...Object.fromEntries(measured.map((code) => [code, { recordOnly: true, reported: false }])) },
     sections: [{ ...sectionOf(form, 'basis')!, recorded: undefined }],
-    saving: {
-      stampsOnlyWhenEmpty: true,
-      numbered: [],
-      omits: { add: ['UNQUALIFIED', 'REPORTCODE'], update: ['UNQUALIFIED', 'staffId', 'CHECKER'], report: ['REPORTCODE'] },
-    },
+    saving: { omits: { add: ['UNQUALIFIED', 'REPORTCODE'], update: ['UNQUALIFIED', 'staffId', 'CHECKER'], report: ['REPORTCODE'] } },
     prefill: { presets: {}, sources: { selfCheck: { REMARK: {} }, storedSelfCheck: { REMARK: {} } } },
-    views: { record: { code: '', verifiedOn: '校核时间:' }, report: { code: '' }, selfCheck: { cover: [] } },
+    views: { selfCheck: { cover: [] } },
   })
 }
 
 export default {
   DJ: (form) =>
-    vary(region(form), {
+    vary(traction(form), {
       saving: { staysAfterSubmission: true },
       views: { selfCheck: { identity: form.views.selfCheck.identity.filter((entry) => entry !== 'SYDJZBH') } },
     }),
-  DJWu: (form) => vary(region(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
+  DJWu: (form) => vary(traction(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   DJZd: escalator,
   JJ: supervisedTraction,
   JJWu: (form) => vary(supervisedTraction(form), { change: allInUse }),
