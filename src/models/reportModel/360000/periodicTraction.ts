@@ -2,6 +2,7 @@ import { recordOnly, text, type MarkField, type TextField, type Values } from '.
 import { item, vary, type RecordForm } from '../engine/form/form'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
+import type { Regulation } from '../engine/form/regulation'
 import { section, type Item } from '../engine/form/sections'
 import { firmsMeasured } from './firmReport'
 import { firmsLandings, floors, landings, widest } from './landings'
@@ -63,6 +64,12 @@ const usual: Reaction[] = [
   { of: ['SBPZ'], sets: (read) => (read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }) },
 ]
 
+/** The region looks at the nameplate of a rescue device in each inspection. */
+function withNameplate({ items, ...regulation }: Regulation): Regulation {
+  const { subs, ...item } = items['2.8']!
+  return { ...regulation, items: { ...items, '2.8': { ...item, subs: { ...subs, 9: { ...subs[9]!, title: '(9)自动救援操作装置' } } } } }
+}
+
 /** The region's periodic record of a traction lift. */
 export function periodicTraction(base: RecordForm): RecordForm {
   const form = periodicRecord(base, {
@@ -86,7 +93,7 @@ export function periodicTraction(base: RecordForm): RecordForm {
     },
     firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, measured: firmsMeasured(' 根：/集中：') },
   })
-  return vary(form, { views: { report: { lift: [...form.views.report.lift, 'F3_1_1'] } } })
+  return vary(form, { regulation: withNameplate(base.regulation), views: { report: { lift: [...form.views.report.lift, 'F3_1_1'] } } })
 }
 
 /** Without a machine room, entries are sent without the blanks around them. */
