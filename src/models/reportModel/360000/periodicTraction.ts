@@ -10,46 +10,42 @@ import { periodicRecord, unlessZero } from './periodicRecord'
 import { allResults } from './record'
 import { current, currents, finer, loads } from './traction'
 
-const value = (code: string, beside: string, label: string, unit = '', extra: Partial<TextField> = {}): TextField => ({
-  kind: 'text', code, beside, label, unit, length: 50, reported: true, ...extra,
+const value = (code: string, label: string, unit = '', extra: Partial<TextField> = {}): TextField => ({
+  kind: 'text', code, beside: code.replace(/_\d+$/, ''), label, unit, length: 50, reported: true, ...extra,
 })
 
 const derived = { readonly: true }
 
-/** What is measured or written beside the results, by item. */
-const measured: Record<string, TextField[]> = {
-  '2.9': [value('P2_9_4_1', 'P2_9_4', '下次校验（年-月）', '前'), value('P2_9_4_2', 'P2_9_4', '标牌（年-月）', '前', { recordOnly: true, reported: false })],
-  '2.11': [
-    value('P2_11_1_1', 'P2_11_1', '动力电路，实测最小值', 'MΩ', { number: true }),
-    value('P2_11_1_2', 'P2_11_1', '照明电路，实测最小值', 'MΩ', { number: true }),
-    value('P2_11_1_3', 'P2_11_1', '安全电路，实测最小值', 'MΩ', { number: true }),
-  ],
-  '3.7': [
-    value('P3_7_1_1', 'P3_7_1', '实测（最大）', 'm', { number: true, required: true }),
-    value('P3_7_1_2', 'P3_7_1', '局部（最大）', 'm', { number: true, recordOnly: true, reported: false }),
-  ],
-  '3.15': [value('P3_15_5_1', 'P3_15_5', '最大允许垂直距离', 'm')],
-  '5.1': [
-    value('P5_1_1_1', 'P5_1_1', '①变形'),
-    value('P5_1_1_2', 'P5_1_1', '②断丝', '股钢丝绳'),
-    value('P5_1_1_3', 'P5_1_1', '均布', '根'),
-    value('P5_1_1_4', 'P5_1_1', '集中', '根'),
-    value('P5_1_1_5', 'P5_1_1', '相邻', '根'),
-    value('P5_1_1_6', 'P5_1_1', '股谷（缝）', '根'),
-    value('P5_1_1_7', 'P5_1_1', '③磨损后', '%原公称直径'),
-    value('P5_1_1_8', 'P5_1_1', '④锈蚀'),
-    value('P5_1_1_9', 'P5_1_1', '其他悬挂装置'),
-  ],
-  '6.3': [value('P6_3_1_1', 'P6_3_1', '实测（最大）', 'mm', derived)],
-  '6.9': [value('P6_9_1_1', 'P6_9_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false })],
-  '6.12': [value('P6_12_1_1', 'P6_12_1', '实测（最小）', 'mm', derived), value('P6_12_1_2', 'P6_12_1', '实测（最大）', 'mm', derived)],
-  '8.13': [value('P8_13_1_1', 'P8_13_1', '实测')],
-}
+/** What is measured or written beside the results. */
+const measured = [
+  value('P2_9_4_1', '下次校验（年-月）', '前'),
+  value('P2_9_4_2', '标牌（年-月）', '前', { recordOnly: true, reported: false }),
+  value('P2_11_1_1', '动力电路，实测最小值', 'MΩ', { number: true }),
+  value('P2_11_1_2', '照明电路，实测最小值', 'MΩ', { number: true }),
+  value('P2_11_1_3', '安全电路，实测最小值', 'MΩ', { number: true }),
+  value('P3_7_1_1', '实测（最大）', 'm', { number: true, required: true }),
+  value('P3_7_1_2', '局部（最大）', 'm', { number: true, recordOnly: true, reported: false }),
+  value('P3_15_5_1', '最大允许垂直距离', 'm'),
+  value('P5_1_1_1', '①变形'),
+  value('P5_1_1_2', '②断丝', '股钢丝绳'),
+  value('P5_1_1_3', '均布', '根'),
+  value('P5_1_1_4', '集中', '根'),
+  value('P5_1_1_5', '相邻', '根'),
+  value('P5_1_1_6', '股谷（缝）', '根'),
+  value('P5_1_1_7', '③磨损后', '%原公称直径'),
+  value('P5_1_1_8', '④锈蚀'),
+  value('P5_1_1_9', '其他悬挂装置'),
+  value('P6_3_1_1', '实测（最大）', 'mm', derived),
+  value('P6_9_1_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false }),
+  value('P6_12_1_1', '实测（最小）', 'mm', derived),
+  value('P6_12_1_2', '实测（最大）', 'mm', derived),
+  value('P8_13_1_1', '实测'),
+]
 
 function periodic({ number, grade, fields }: Item): Item {
   const subs = fields.filter((field) => field.kind === 'mark' && field.above && !['P3_7_2', 'P6_12_2'].includes(field.code))
   const plain = item(number, grade, subs.map((field) => Number((field as MarkField).clause)))
-  return finer(plain, measured[number], { recordOnly: number !== '3.7' })
+  return finer(plain, measured.filter(({ beside }) => subs.some(({ code }) => code === beside)), { recordOnly: number !== '3.7' })
 }
 
 /** Buffers and gaps that usually go with a choice; they stay editable, and a load leaves them as they are. */
