@@ -1,6 +1,7 @@
 import { liftName } from '@/common/dictionary'
 import { text } from '../engine/form/fields'
-import { item, vary } from '../engine/form/form'
+import { vary } from '../engine/form/form'
+import { item } from '../engine/form/items'
 import { replaced } from '../engine/form/views'
 import { liftRecordDJ } from './periodicTraction'
 

@@ -1,4 +1,5 @@
-import { item, vary } from '../engine/form/form'
+import { vary } from '../engine/form/form'
+import { item } from '../engine/form/items'
 import { items, liftRecordJJ } from './supervisionTraction'
 
 /** The supervision record of a traction lift without a machine room. */

@@ -1,4 +1,5 @@
-import { item, measured, vary, type RecordForm } from '../engine/form/form'
+import { vary, type RecordForm } from '../engine/form/form'
+import { item, measured } from '../engine/form/items'
 import { inTwoColumns } from '../engine/form/pairs'
 import { alike } from '../engine/form/prefill'
 import { inMarks } from '../engine/form/results'

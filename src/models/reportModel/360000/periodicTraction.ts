@@ -1,5 +1,6 @@
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
-import { item, vary, type RecordForm } from '../engine/form/form'
+import { vary, type RecordForm } from '../engine/form/form'
+import { item } from '../engine/form/items'
 import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import type { Regulation } from '../engine/form/regulation'
