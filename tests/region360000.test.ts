@@ -117,7 +117,7 @@ test('a lift signed for without a network in the morning is uploaded in the even
   for (const own of ['SBDM', 'CPBH', 'cooperateMan']) expect(next[own]).not.toBe(record[own])
 })
 
-test('an escalator comes from its firm\'s report to the inspection\'s, which tells the conditions on site', async () => {
+test('an escalator comes from its firm\'s report to the inspection\'s, which tells the conditions on site and what is to be inspected again', async () => {
   const inspector = await as(app, 'jianyan36')
   await openTask(inspector, '005')
   await lifts(inspector).first().getByRole('button', { name: '自检报告' }).click()
@@ -138,10 +138,12 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await judge(inspector, 'P4_7_1', 2)
   await says(inspector, '请重新选择!')
   await field(inspector, 'X4_7').selectOption('2')
+  // A key item that failed by itself.
+  await field(inspector, 'P6_1').selectOption('2')
   await submitRecord(inspector)
   const record = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(record)).toHaveLength(216)
-  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '1', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
+  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '2', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
 
   await approve(app, lift, {
     region: '36',
@@ -159,7 +161,18 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   })
   const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(Object.keys(report)).toHaveLength(217)
-  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C' })
+  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C、6.1:B' })
+
+  await back(inspector)
+  await back(inspector)
+  await openTask(inspector, '014')
+  await openRecord(inspector, 1, '复检记录')
+  expect(await field(inspector, 'SBDM').inputValue()).toBe(lift)
+  expect(await front(inspector).locator('.item header b').allInnerTexts()).toEqual(['4.7（1）', '6.1'])
+  for (const code of ['P1_1', 'P2_1']) await judge(inspector, code, 1)
+  await choosePerson(inspector, '选择校核人')
+  await tap(inspector, '上传复检记录')
+  await says(inspector, '上传复检记录成功!')
 })
 
 test('a new installation is measured only where its documents do not suffice, and lends its record to the next lift', async () => {
