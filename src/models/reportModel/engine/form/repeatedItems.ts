@@ -36,6 +36,13 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
   const code = codeAt(index)
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
+  const name = text(nameCode(code), '复检项目', {
+    placeholder: '如 2.8（4）',
+    required: index === 0,
+    names: [code, `${code}_1`],
+    // Another item is to be judged anew.
+    judges: { result: `${code}_1`, by: () => '' },
+  })
   return {
     number: p0 && p1,
     code,
@@ -45,8 +52,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
       { kind: 'mark', code, label: '结论', offers: '123', grade },
       { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code },
       text(`${code}_2`, '复检情况', { length: 100 }),
-      // Another item is to be judged anew.
-      ...(p0 ? [] : [text(nameCode(code), '复检项目', { required: index === 0, names: [code, `${code}_1`], judges: { result: `${code}_1`, by: () => '' } })]),
+      ...(p0 ? [] : [name]),
     ],
   }
 }
