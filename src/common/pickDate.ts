@@ -23,11 +23,11 @@ export async function pickDate(kind: DateKind, none: '' | '/', offers: string[])
   try {
     const { default: DatePopup } = await import('./DatePopup.vue')
     return await new Promise((resolve) => {
-      const onClosed = (picked?: string) => {
+      const onClosed = () => {
         remove()
-        resolve(picked)
+        resolve(undefined)
       }
-      const remove = draw(() => h(DatePopup, { kind, none, offer: firstOffer(kind, offers), onClosed }))
+      const remove = draw(() => h(DatePopup, { kind, none, offer: firstOffer(kind, offers), onPicked: resolve, onClosed }))
     })
   } finally {
     picking = false
