@@ -20,6 +20,7 @@ export function send(message: string) {
   else if (supported) console.log('WebSocket连接没有建立成功！')
 }
 
+/** For pages that are yet to come. */
 export function closeWebSocket() {
   console.log('WebSocket关闭!')
   socket?.close()

@@ -4,7 +4,7 @@ import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { insists, refused, replaceStored, startAnew, traceOf, type Knowing } from '../engine/record/sending'
+import { insists, learn, refused, replaceStored, startAnew, traceOf, type Knowing } from '../engine/record/sending'
 import type { Letter } from './letters'
 import { findLetter, letterRequest, writtenIn } from './requests'
 
@@ -66,7 +66,7 @@ export const saveLetter = (state: LetterState) =>
     find: () => findStanding(state),
     async save() {
       const { letter, page, values, exists } = state
-      state.known += await traceOf(writtenIn(letter, values))
+      learn(state, await traceOf(writtenIn(letter, values)))
       return waiting(() => postAjax(...letterRequest(letter, page, values, exists)), exists ? '修改中...' : '保存中...')
     },
     mayReplace: () => mayReplace(state),

@@ -9,7 +9,7 @@ import { uploadDrawings } from './drawings'
 import { reloadSaved } from './loading'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { insists, knows, replaceStored, sendStep, startAnew } from './sending'
+import { insists, knows, learn, replaceStored, sendStep, startAnew } from './sending'
 import { findStanding, recordTrace } from './standing'
 
 const done = { ok: true, data: null, message: '' } as const
@@ -80,7 +80,7 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
       if (failure) return failure
       const sent = await recordTrace(state.form, state.values)
       const verifier = verifying ? state.verifier : (chosenVerifier ?? state.submittedTo)
-      state.known += ` ${sent}`
+      learn(state, sent)
       // What has arrived as it stands may be with its verifier by now, and is not sent again.
       const answer = arrived === sent && verifier === state.verifier ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer

@@ -35,6 +35,9 @@ export interface Knowing {
 /** Whether the server's record is one that nobody else has changed since. Without a record its trace is ''. */
 export const knows = ({ known }: Knowing, trace: string) => known.includes(trace)
 
+/** Adds what the page has sent, or what may be replaced. The record that it began from stays the first. */
+export const learn = (page: Knowing, trace: string) => void (page.known += ` ${trace}`)
+
 interface Replacement {
   /** The trace of what the server holds now. */
   find: () => Promise<Answer<string>>
@@ -54,7 +57,7 @@ export async function replaceStored(page: Knowing, { find, save, mayReplace }: R
     return stopped
   })
   if (!other || !(await mayReplace())) return answer
-  page.known += ` ${other}`
+  learn(page, other)
   return replaceStored(page, { find, save, mayReplace })
 }
 
