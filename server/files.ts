@@ -15,6 +15,9 @@ const types: Record<string, string> = {
   '.txt': 'text/plain; charset=utf-8',
 }
 
+/** What an administrator is told to let the app's pages do. */
+const policy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; font-src 'self' data:; img-src 'self' data: blob:; connect-src 'self'"
+
 /** Only the names that a build stamps with their content may be kept without asking again. */
 const stamped = /^\/assets\//
 
@@ -30,6 +33,7 @@ export const sendFile = (response: ServerResponse, path: string, bytes: Buffer |
     'Content-Type': types[extname(path)] ?? 'application/octet-stream',
     'Cache-Control': stamped.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
     'X-Content-Type-Options': 'nosniff',
+    'Content-Security-Policy': policy,
   })
 
 /** Sends a file of the built app. A path that leads out of its folder is not found. */

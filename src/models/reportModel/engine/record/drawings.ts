@@ -13,9 +13,11 @@ function getUuid(): string {
   return digits.map((digit) => digit.toString(16)).join('')
 }
 
-export async function uploadDrawing(drawing: string, timeout?: number): Promise<Answer<{ fileUrl: string; fileUuid: string }>> {
+export function uploadDrawing(drawing: string, timeout?: number): Promise<Answer<{ fileUrl: string; fileUuid: string }>> {
+  // Where a server's policy limits requests, the picture can't be fetched from its own address.
+  const bytes = Uint8Array.from(atob(drawing.slice(drawing.indexOf(',') + 1)), (letter) => letter.charCodeAt(0))
   const body = new FormData()
-  body.append('xxx', await (await fetch(drawing)).blob(), 'sign.png')
+  body.append('xxx', new Blob([bytes], { type: 'image/png' }), 'sign.png')
   body.append('userId', session('staffIdVq'))
   body.append('uuid', getUuid())
   return send('/hqlx/file/uploadBusiFile', body, {}, timeout)
