@@ -4,10 +4,11 @@ import { postAjax } from '@/common/postAjax'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { fetchDraft, storeDraft } from './engine/record/drafts'
 import { failedItems } from './engine/form/failedItems'
-import type { Field, Read, TextField, Values } from './engine/form/fields'
+import type { Field, MarkField, Read, TextField, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { kindOf } from './engine/record/kinds'
 import { emptyTable, withCell } from './engine/form/landings'
+import { wordsFor } from './engine/form/points'
 import { askedSources, prefillValues, type Source } from './engine/form/prefill'
 import { change } from './engine/form/reactions'
 import { sectionOf } from './engine/form/sections'
@@ -203,6 +204,15 @@ it.each<[string, RecordForm, (string | undefined)[]]>([
   const missing = ['P3_7_1_1', 'P6_9_1_1', 'P6_12_1_1'].map((code) => form.byCode.has(code) ? recordedText(form.byCode.get(code) as TextField, '') : undefined)
   const insulation = printedFields(form, form.views.selfCheck.measured).find((field) => field.code === 'P2_11_1_2') as TextField
   expect([...missing, measuredText(insulation, '2', '')]).toEqual(texts)
+})
+
+it.each([
+  ['140000 DJ', ['门刀', '滚轮']], ['140000 JJ', ['门刀滚轮']], ['320000 DJWu', ['门刀滚轮']], ['360000 DJ', ['门刀滚轮']], ['650000 DJ', ['门刀', '滚轮']],
+])('asks in %s, beside each result for the gaps to the sills, for what it judges', (name, asked) => {
+  const { regulation, items } = formOf(name)
+  const item = items.find(({ number }) => number === '6.12')!
+  const results = item.fields.filter((field): field is MarkField => field.kind === 'mark' && Boolean(field.clause))
+  expect(results.map((result) => wordsFor(regulation, item, result).text.match(/门刀|滚轮/g)?.join(''))).toEqual(asked)
 })
 
 it('judges both gaps to the sills where they have one result', () => {

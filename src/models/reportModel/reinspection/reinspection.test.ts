@@ -52,7 +52,9 @@ it('lets the inspector name what no report tells, and passes the lift only when 
 
 it.each([
   ['2.8（4）', '控制柜、紧急操作和动态测试装置', ['4']], ['2.8(4)', '控制柜、紧急操作和动态测试装置', ['4']],
-  ['2.8', '控制柜、紧急操作和动态测试装置', ['2', '4', '6', '7', '8', '9']], ['轿厢照明', undefined, []],
+  ['2.8', '控制柜、紧急操作和动态测试装置', ['2', '4', '6', '7', '8', '9']],
+  // Its result judges both gaps.
+  ['6.12（1）', '门刀、门锁滚轮与地坎间隙', ['1', '2']], ['轿厢照明', undefined, []],
 ])('says of "%s" what its regulation does', async (name, title, subs) => {
   const words = clauseOf(await loadForm('360000', 'DJ'), name)
   expect([words?.title, Object.keys(words?.subs ?? {})]).toEqual([title, subs])

@@ -1,6 +1,6 @@
 import type { MarkField, TextField } from './fields'
-import type { Regulation } from './regulation'
-import { clauseNumber, type Item } from './sections'
+import type { ClauseItem, Regulation } from './regulation'
+import type { Item } from './sections'
 
 /** The result of a check point below a sub-item. */
 export const pointBelow = (result: string, clause: string | number, point: number, extra: Partial<MarkField> = {}): MarkField => ({
@@ -19,9 +19,16 @@ export const withPoints = (item: Item, { items }: Regulation, extra: Partial<Mar
   }),
 })
 
+/** The sub-item whose result judges this one: itself, or another where the item has no result for it. */
+export const judgedWith = (item: Item | undefined, subs: ClauseItem['subs'], sub: string) =>
+  (!item?.fields.some((field) => field.kind === 'mark' && field.clause === sub) && subs[sub]!.within) || sub
+
 /** What the regulation says beside a result. Where check points are judged below it, their words stand there, and it keeps its title. */
 export function wordsFor({ items }: Regulation, item: Item, result: MarkField) {
-  const { mark = '', title = '', text = '', common = '' } = items[item.number]?.subs[result.clause ?? ''] ?? {}
-  const words = hasPoints(item, result) ? common : text
-  return { mark, title: title || (words ? '' : clauseNumber(result.clause)), text: words }
+  const { clause = '' } = result
+  const { subs = {} } = items[item.number] ?? {}
+  const { mark = '', title = '', common = '' } = subs[clause] ?? {}
+  const texts = Object.keys(subs).filter((sub) => judgedWith(item, subs, sub) === clause).map((sub) => subs[sub]!.text)
+  const text = hasPoints(item, result) ? common || (title ? '' : '以下各点综合判定') : texts.join('')
+  return { mark, title, text }
 }

@@ -8,6 +8,8 @@ export interface Clause {
   mark?: '★' | '☆'
   /** What it says before its check points, where those are judged one by one. */
   common?: string
+  /** The sub-item whose result judges this one too, where an item has no other for it. */
+  within?: string
 }
 
 export interface ClauseItem {

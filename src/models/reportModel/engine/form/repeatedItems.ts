@@ -1,5 +1,6 @@
 import { text, type Read, type Values } from './fields'
 import type { RecordForm } from './form'
+import { judgedWith } from './points'
 import type { ClauseItem } from './regulation'
 import type { Item } from './sections'
 
@@ -81,7 +82,9 @@ export const sentItems = ({ items }: RecordForm, read: Read): RepeatedItem[] =>
 export function clauseOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
   const [, number = '', only] = /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name) ?? []
   const clause = regulation.items[number]
-  const judged = items.find((item) => item.number === number)?.fields.flatMap((field) => (field.kind === 'mark' && field.clause) || [])
+  if (!clause) return undefined
+  const item = items.find((one) => one.number === number)
+  const judged = item?.fields.flatMap((field) => (field.kind === 'mark' && field.clause) || [])
   const isMeant = (sub: string) => (only ? sub === only : judged?.includes(sub) && !sub.includes('.'))
-  return clause && { ...clause, subs: Object.fromEntries(Object.entries(clause.subs).filter(([sub]) => isMeant(sub))) }
+  return { ...clause, subs: Object.fromEntries(Object.entries(clause.subs).filter(([sub]) => isMeant(judgedWith(item, clause.subs, sub)))) }
 }
