@@ -1,4 +1,3 @@
-import { periodicNotes } from '../clauses/tractionNotes'
 import { day, month, options, recordOnly, required, text, tick, type Field, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
 import type { Notes } from '../engine/form/regulation'
 import type { Saving } from '../engine/form/saving'
@@ -131,8 +130,6 @@ export const allInUse = Object.fromEntries(usedInstruments.map((code) => [code, 
 /** The conditions that a regulation's notes name, all met until the inspector says otherwise. */
 export const conditionsOf = ({ selfCheckConditions }: Notes) =>
   section('conditions', '整机检验条件', { fields: recordOnly(...selfCheckConditions.map((text, index) => tick(`JCTJ${index + 1}`, text))) })
-
-export const conditions = conditionsOf(periodicNotes)
 
 const loads = ['30%', '40%', '45%', '50%', '60%']
 

@@ -1,4 +1,5 @@
 import { liftName } from '@/common/dictionary'
+import { tractionMachineRoomless } from '../clauses/traction'
 import { text } from '../engine/form/fields'
 import { vary } from '../engine/form/form'
 import { item } from '../engine/form/items'
@@ -14,6 +15,7 @@ const { selfCheck } = liftRecordDJ.views
 export const liftRecordDJWu = vary(liftRecordDJ, {
   subtitle: '（适用于无机房曳引驱动电梯）',
   selfType: 2,
+  regulation: tractionMachineRoomless,
   drop: ['P2_1_3', 'P2_7_5'],
   items: [
     item('2.8', 'B', [2, 4, 5, 6, 7, 8, 9]),

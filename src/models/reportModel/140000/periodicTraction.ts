@@ -5,7 +5,7 @@ import { recordForm } from '../engine/form/form'
 import { item, judgedOnly, measured } from '../engine/form/items'
 import { alike, type Source } from '../engine/form/prefill'
 import { appendix, section, type Item } from '../engine/form/sections'
-import { conditions, currents, differing, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
+import { conditionsOf, currents, differing, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { landings } from './tractionLandings'
@@ -105,7 +105,7 @@ export const liftRecordDJ = recordForm({
       text: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2、3号修改单)',
       recorded: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2号修改单)',
     }),
-    conditions,
+    conditionsOf(traction.notes),
     instruments,
     section('facts', '设备基本情况', {
       technicalFrom: 'EDZZL',

@@ -1,4 +1,4 @@
-import { dumbwaiter } from '../clauses/dumbwaiter'
+import { dumbwaiterSupervision } from '../clauses/dumbwaiter'
 import { dumbwaiterConclusion } from '../engine/form/conclusions'
 import { month, options, required, text } from '../engine/form/fields'
 import { recordForm } from '../engine/form/form'
@@ -113,7 +113,7 @@ export const liftRecordJJZW = recordForm({
   category: '其它类型电梯',
   reportType: 5,
   selfType: 4,
-  regulation: dumbwaiter,
+  regulation: dumbwaiterSupervision,
   conclusion: dumbwaiterConclusion,
   sections: [
     supervisionCover,
@@ -122,7 +122,7 @@ export const liftRecordJJZW = recordForm({
       text: '《电梯监督检验和定期检验规则——杂物电梯》（TSG T7006－2012）（含第1、2、3号修改单）',
       recorded: '《电梯监督检验和定期检验规则——杂物电梯》（TSG T7006－2012）',
     }),
-    reported(conditionsOf(dumbwaiter.notes)),
+    reported(conditionsOf(dumbwaiterSupervision.notes)),
     plainInstruments,
     facts,
     items,

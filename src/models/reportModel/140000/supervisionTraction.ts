@@ -5,7 +5,7 @@ import { recordForm } from '../engine/form/form'
 import { certificates, item, judgedOnly, measured } from '../engine/form/items'
 import { alike } from '../engine/form/prefill'
 import { appendix, section, withFields } from '../engine/form/sections'
-import { conditions, currents, hasOrNot, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
+import { conditionsOf, currents, hasOrNot, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionTractionViews } from './supervisionTractionViews'
 import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { supervisionLandings } from './tractionLandings'
@@ -149,7 +149,7 @@ export const liftRecordJJ = recordForm({
   sections: [
     supervisionCover,
     section('basis', '检验依据', { fields: [], text: '《电梯监督检验和定期检验规则一曳引与强制驱动电梯》(TSG T7001-2009)(含第1、2、3号修改单)' }),
-    reported(conditions),
+    reported(conditionsOf(tractionSupervision.notes)),
     instruments,
     facts,
     // A general item may also be confirmed from the papers as a whole.

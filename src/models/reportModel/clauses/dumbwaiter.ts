@@ -1,5 +1,5 @@
-import type { Regulation } from '../engine/form/regulation'
-import { dumbwaiterNotes } from './dumbwaiterNotes'
+import type { Clause, Regulation } from '../engine/form/regulation'
+import { dumbwaiterNotes, dumbwaiterSupervisionNotes } from './dumbwaiterNotes'
 import { certificates, workers, workRecords } from './papers'
 
 const approved = certificates([
@@ -393,4 +393,18 @@ export const dumbwaiter: Regulation = {
       subs: { 1: { title: '', text: '装载额定载重量的轿厢下行超速时，破裂阀动作，使轿厢可靠制停。' } },
     },
   },
+}
+
+const unmarked = <Marked extends Pick<Clause, 'mark'>>({ mark, ...others }: Marked) => others
+
+/** The same for a new dumbwaiter, of which nothing may be left out. */
+export const dumbwaiterSupervision: Regulation = {
+  ...dumbwaiter,
+  notes: dumbwaiterSupervisionNotes,
+  items: Object.fromEntries(
+    Object.entries(dumbwaiter.items).map(([number, item]) => [
+      number,
+      { ...unmarked(item), subs: Object.fromEntries(Object.entries(item.subs).map(([sub, clause]) => [sub, unmarked(clause)])) },
+    ]),
+  ),
 }

@@ -1,10 +1,12 @@
 import type { Notes } from '../engine/form/regulation'
 import { reportNotices } from './notices'
 
+const basis = '《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006-2012)'
+
 export const dumbwaiterNotes: Notes = {
   conditions: '杂物电梯设计文件对湿度、环境空气等条件另有专门规定的，检验现场应当符合其规定。',
   items: ['注：标有★的项目，对允许按照JG 135-2000及更早期标准生产的杂物电梯可以不作要求。'],
-  report: reportNotices('《电梯监督检验和定期检验规则——杂物电梯》(TSG T7006-2012)', '维护保养单位（监督检验时为施工单位）'),
+  report: reportNotices(basis, '维护保养单位'),
   selfCheckConditions: [
     '1、机房的空气温度和电源输入电压符合杂物电梯设计文件的规定；',
     '2、环境空气中没有腐蚀性和易燃性气体及导电尘埃；',
@@ -12,3 +14,5 @@ export const dumbwaiterNotes: Notes = {
     '4、对井道进行了必要的封闭。',
   ],
 }
+
+export const dumbwaiterSupervisionNotes: Notes = { ...dumbwaiterNotes, items: [], report: reportNotices(basis, '施工单位') }

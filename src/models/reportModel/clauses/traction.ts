@@ -2,7 +2,7 @@ import type { Clause, ClauseItem, Regulation } from '../engine/form/regulation'
 import { pointed } from './papers'
 import { chapters1To4 } from './tractionChapters1To4'
 import { chapters5To8 } from './tractionChapters5To8'
-import { periodicNotes, supervisionNotes } from './tractionNotes'
+import { machineRoomlessNotes, periodicNotes, supervisionNotes } from './tractionNotes'
 
 const items: Regulation['items'] = Object.fromEntries(
   Object.entries({ ...chapters1To4, ...chapters5To8 }).map(([number, item]) => [number, { ...item, subs: pointed(item.subs) }]),
@@ -65,3 +65,5 @@ export const traction: Regulation = {
     }),
   ),
 }
+
+export const tractionMachineRoomless: Regulation = { ...traction, notes: machineRoomlessNotes }
