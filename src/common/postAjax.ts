@@ -44,7 +44,7 @@ export async function send<T>(path: string, body: BodyInit, headers?: Record<str
 export async function sendQuietly<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
   const server = pageStorage.get('vqServer')
   if (!server) {
-    if (frontWindow()?.page !== loginPage) toast('请重新登陆!')
+    if (frontWindow()?.address !== loginPage) toast('请重新登陆!')
     return stopped
   }
   const [sender, token] = [session('staffIdVq'), session('tokenVq')]
@@ -60,7 +60,7 @@ export async function sendQuietly<T>(path: string, body: BodyInit, headers: Reco
     // Another request has renewed the session in the meantime.
     if (token !== session('tokenVq')) return sendQuietly(path, body, headers, timeout)
     // An earlier answer has brought the login up, which may be under way.
-    if (frontWindow()?.page === loginPage) return stopped
+    if (frontWindow()?.address === loginPage) return stopped
     const interrupts = stopWaiting()
     toast('由于您长时间未操作，请重新登录！')
     openWindow(loginPage, { interrupts }, { id: loginPage })

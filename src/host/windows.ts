@@ -15,7 +15,8 @@ type Listener = (detail: Record<string, unknown>) => void
 
 export interface AppWindow {
   readonly id: string
-  readonly page: string
+  /** Where its page stands: `models/` and the path of the file. */
+  readonly address: string
   readonly params: Params
   /** A parameter as text; absent, null and the text "undefined" are all ''. */
   param(name: string): string
@@ -94,22 +95,22 @@ const isUnsaved = ({ unsaved }: Frame) => unsaved.some((tells) => tells())
 /** A window with entries that would be lost with it. */
 export const unsavedWindow = () => frames.findLast((frame) => isUnsaved(frame))?.window
 
-const comesBack = (frame: Frame, page: string, params: Params) =>
-  isUnsaved(frame) || (frame.window.page === page && JSON.stringify(frame.window.params) === JSON.stringify(params))
+const comesBack = (frame: Frame, address: string, params: Params) =>
+  isUnsaved(frame) || (frame.window.address === address && JSON.stringify(frame.window.params) === JSON.stringify(params))
 
 /**
  * Opens a page as a window. An id that is open comes to the front as it is, with the parameters it had;
  * only a page that is asked to show something else, and would lose nothing, starts anew.
  */
-export function openWindow(page: string, params: Params = {}, options: OpenOptions = {}): AppWindow {
-  const { id = fileName(page) } = options
+export function openWindow(address: string, params: Params = {}, options: OpenOptions = {}): AppWindow {
+  const { id = fileName(address) } = options
   const open = frameOf(id)
-  if (open && comesBack(open, page, params)) {
+  if (open && comesBack(open, address, params)) {
     open.window.show()
     return open.window
   }
   open?.window.close()
-  const frame = makeFrame(id, page, params, options)
+  const frame = makeFrame(id, address, params, options)
   frames.push(frame)
   void load(frame)
   return frame.window
@@ -118,7 +119,7 @@ export function openWindow(page: string, params: Params = {}, options: OpenOptio
 async function load(frame: Frame) {
   frame.trouble = undefined
   try {
-    const page = await findPage(frame.window.page, frame.window.params)
+    const page = await findPage(frame.window.address, frame.window.params)
     if (page) Object.assign(frame, { props: page.props ?? {}, component: markRaw(page.component) })
     else frame.trouble = 'missing'
   } catch (error) {
@@ -136,11 +137,11 @@ function forget(frame: Frame) {
 }
 
 /** A window that has closed touches nothing any more, not even the next one with its id: an answer may come late. */
-function makeFrame(id: string, page: string, params: Params, { parent, hidden = false, animation = 'slide' }: OpenOptions): Frame {
+function makeFrame(id: string, address: string, params: Params, { parent, hidden = false, animation = 'slide' }: OpenOptions): Frame {
   const isOpen = () => frames.includes(frame)
   const window: AppWindow = {
     id,
-    page,
+    address,
     params,
     param: (name) => textOf(params[name]),
     reload() {

@@ -68,5 +68,5 @@ export const insists = () =>
 /** Opens a page anew, with what has changed about it. What was entered there stays on the device, and is offered again. */
 export function startAnew(page: AppWindow, changed: Params) {
   page.close()
-  openWindow(page.page, { ...page.params, ...changed }, { id: page.id })
+  openWindow(page.address, { ...page.params, ...changed }, { id: page.id })
 }
