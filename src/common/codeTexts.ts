@@ -40,7 +40,8 @@ export const SGLBFy = table({ 1: '安装', 2: '改造', 3: '重大修理', 4: '�
 
 export const xieGangChange = (value: Code) => (!value || value === '/' ? '无此项' : value)
 
-const instruments = [
+/** The instruments of every inspection, in the order of its record. */
+export const instrumentNames = [
   '温湿度计',
   '万用表或钳型电流表',
   '绝缘电阻仪',
@@ -59,7 +60,7 @@ const instruments = [
 /** The sentence that names the instruments a record ticks, if any: thirteen fixed ones, then four of free name. */
 export function DJYQSB(record: Partial<Record<string, string>>): string {
   const ticked = (number: number) => record[`YQSB${number}_1`] === '1'
-  const fixed = instruments.filter((_, index) => ticked(index + 1))
+  const fixed = instrumentNames.filter((_, index) => ticked(index + 1))
   const free = [14, 15, 16, 17].filter(ticked).map((number) => record[`YQSB${number}`])
   const names = [...fixed, ...free.filter(Boolean)].join('、')
   return names && `${names}。`

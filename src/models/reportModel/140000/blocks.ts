@@ -1,3 +1,4 @@
+import { instrumentNames } from '@/common/codeTexts'
 import { day, month, options, recordOnly, required, text, tick, type Field, type LandingField, type LandingRow, type OptionsField } from '../engine/form/fields'
 import type { Notes } from '../engine/form/regulation'
 import type { Saving } from '../engine/form/saving'
@@ -103,14 +104,11 @@ const freeInstrument = (row: number): Instrument => ({
   ],
 })
 
-const usual = ['温湿度计', '万用表或钳型电流表', '绝缘电阻仪', '便携式照明灯', '钢卷尺', '钢直尺', '游标卡尺', '塞尺']
-const rare = ['常用电工工具', '计时器', '线锤', '照度计', '其他']
-
 /** The instruments of every inspection, and rows for others. */
 export const instruments = section('instruments', '主要检验仪器设备', {
   rows: [
-    ...usual.map((name, index) => instrument(name, index + 1, '1')),
-    ...rare.map((name, index) => instrument(name, index + 9, '3')),
+    // The first eight are used each time.
+    ...instrumentNames.map((name, index) => instrument(name, index + 1, index < 8 ? '1' : '3')),
     ...[14, 15, 16, 17].map(freeInstrument),
   ],
 })
