@@ -7,7 +7,7 @@ import { withItems } from '../engine/form/form'
 import { change } from '../engine/form/reactions'
 import { clauseOf, formItems, itemValues, repeatedItems, sentItems } from '../engine/form/repeatedItems'
 import { loadedValues } from '../engine/form/stored'
-import { reviewReports } from '../engine/record/reviews'
+import { reinspections } from '../engine/record/reinspections'
 import { loadForm } from '../pages'
 import { reinspectionForm } from './reinspection'
 
@@ -68,12 +68,12 @@ it.each([
   const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', YQSB1_1: '1', JHRY: '8', ...listed }
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: failed, message: '' })
   const blank = reinspectionForm(region, await loadForm(region, 'DJ'))
-  const begun = (await reviewReports.ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
-  const form = withItems(blank, reviewReports.ownItems!.of(begun))
+  const begun = (await reinspections.ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
+  const form = withItems(blank, reinspections.ownItems!.of(begun))
   const values = { ...loadedValues(form, begun), ...change(form, {}, 'P1_1', '4'), P2_2: ' 已更换 ' }
   const context = { staffId: '7', unitId: '7', regionCode: region, sinfoId: '11', liftId: '5', inspector: '7', reportUrl: `../reportModel/${region}/liftRecordFJ.html` }
 
-  await reviewReports.add(form, reader(values), context, { year: '', verifier: '' })
+  await reinspections.add(form, reader(values), context, { year: '', verifier: '' })
   const [, stored] = vi.mocked(postJson).mock.lastCall!
   expect(stored).toMatchObject({
     ...record, sbdm: '3110', xcjyrq: '2027-01-02', yqsb: '温湿度计。', xcjytj: '1', jyjl: '', jyry: '7', jhry: '',
@@ -81,13 +81,13 @@ it.each([
   })
 
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: { ...stored, fjId: 9 }, message: '' })
-  const found = (await reviewReports.find(form, 'F1', 7)).data!
+  const found = (await reinspections.find(form, 'F1', 7)).data!
   expect(postAjax).toHaveBeenLastCalledWith(expect.stringContaining('queryVqReviewReportModeById'), question)
   expect(found.TRTID).toBe(9)
-  expect(loadedValues(withItems(form, reviewReports.ownItems!.of(found)), found)).toEqual(values)
+  expect(loadedValues(withItems(form, reinspections.ownItems!.of(found)), found)).toEqual(values)
 
   const steps = { year: '', key: '9', verifier: '8', verifiedOn: '', auditor: '6', agency: { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' } }
-  await reviewReports.report(form, reader({ ...values, JYJL: '2' }), context, steps, 'F1')
+  await reinspections.report(form, reader({ ...values, JYJL: '2' }), context, steps, 'F1')
   const reported = { ...report, fjId: '9', reportCode: 'F1', jhry: '8', checker: '6', jyjl: '复检不合格', modeurl: `../reportModel/${region}/liftReportFJ.html` }
   expect(vi.mocked(postJson).mock.lastCall![1]).toMatchObject(reported)
 })

@@ -1,5 +1,5 @@
 import { reportTemplates, type Archive } from './archive'
-import { reviewReports } from './reviews'
+import { reinspections } from './reinspections'
 
 /** What differs between the three kinds of inspection on the way of a record and its report. */
 export interface InspectionKind {
@@ -39,7 +39,7 @@ const supervision: InspectionKind = {
 }
 
 const reinspection: InspectionKind = {
-  archive: reviewReports, mode: 'fjRecordFalg',
+  archive: reinspections, mode: 'fjRecordFalg',
   words: { add: '上传复检记录', added: '上传复检记录成功!', change: '修改复检记录', changed: '复检记录修改成功!' },
   testProp: 3, recordType: 7, reportType: 6, selfCheckType: 0, recordCode: 'repeatCode', reportCode: 'reportCode',
   sheet: 'taskManageFj', picker: '', verification: 'fjRecordJH', audit: 'fjReportCHECK', approval: 'fjReportAPPROVE',

@@ -10,7 +10,7 @@ import { codesIn } from '../form/sections'
 import { findPeriodicReport, findTemplate, type Archive, type Stored } from './archive'
 import type { RecordContext, Steps } from './requests'
 
-const reviews = '/hqlx/vrmo/VqReviewReportMode'
+const resource = '/hqlx/vrmo/VqReviewReportMode'
 
 /** How a request tells records (7) from reports (6). */
 const typed = ({ saving }: RecordForm, type: number) => (saving.ownTypes ? { type: type === 7 ? 2 : 1 } : { reportType: type })
@@ -48,18 +48,18 @@ function fromReport(report: Stored, { repeats }: RecordForm): Stored {
 }
 
 /** Re-inspections have a resource of their own, which takes JSON. */
-export const reviewReports: Archive = {
+export const reinspections: Archive = {
   async find(form, code, type) {
     // Where types are the region's own, the code alone finds the paper.
     const question = { reportCode: code, ...(!form.saving.ownTypes && { reportType: type, unitId: session('unitIdVq') }) }
-    const answer = await postAjax<Stored | null>(`${reviews}/queryVqReviewReportModeById`, question)
+    const answer = await postAjax<Stored | null>(`${resource}/queryVqReviewReportModeById`, question)
     return answer.data ? { ...answer, data: inFormCodes(answer.data) } : answer
   },
-  add: (form, read, context, { verifier }) => postJson(`${reviews}/addVqReviewReportMode`, { ...body(form, read, context), jhry: verifier }),
+  add: (form, read, context, { verifier }) => postJson(`${resource}/addVqReviewReportMode`, { ...body(form, read, context), jhry: verifier }),
   update: (form, read, context, steps) =>
-    postJson(`${reviews}/updateVqReviewReportMode`, { ...body(form, read, context), ...stepKeys(steps, steps.code) }),
+    postJson(`${resource}/updateVqReviewReportMode`, { ...body(form, read, context), ...stepKeys(steps, steps.code) }),
   report: (form, read, context, steps, code) =>
-    postJson(`${reviews}/addVqReviewReportMode`, {
+    postJson(`${resource}/addVqReviewReportMode`, {
       ...body(form, read, context),
       ...stepKeys(steps, code),
       ...typed(form, form.reportType - 1),
