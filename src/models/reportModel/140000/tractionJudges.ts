@@ -8,5 +8,9 @@ export function judgeDistance(entry: string): string {
   return entry === '/' ? '3' : '2'
 }
 
-/** The engagement of a door lock, in millimetres. */
-export const judgeEngagement = (entry: string) => (numberOf(entry) < 7 ? '2' : '1')
+/** The engagement of a door lock, in millimetres. "/" stands for one that was only looked at. */
+export function judgeEngagement(entry: string): string {
+  const millimetres = numberOf(entry)
+  if (millimetres < 7) return '2'
+  return millimetres >= 7 || entry === '/' ? '1' : ''
+}

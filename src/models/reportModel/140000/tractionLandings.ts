@@ -1,5 +1,5 @@
 import type { LandingJudge, LandingRow } from '../engine/form/fields'
-import { anyEntryFails, atMost, noCross } from '../engine/form/landingReactions'
+import { anyEntryFails, atLeast, atMost, noCross } from '../engine/form/landingReactions'
 import { landingTable } from './blocks'
 
 const closing: LandingRow[] = [
@@ -18,8 +18,6 @@ const gaps: LandingRow[] = [
 /** The largest gap that a hand may open, by the way the doors open: centre or side. */
 const widestGap: Record<string, number> = { 1: 45, 2: 30 }
 
-const atLeastFive: LandingJudge['by'] = (_, smallest) => (smallest !== undefined && smallest < 5 ? '2' : '1')
-
 const judges: Record<string, LandingJudge> = {
   P6_1_1: { by: atMost(35) },
   P6_6_1: noCross,
@@ -35,8 +33,8 @@ const judges: Record<string, LandingJudge> = {
       return limit === undefined ? anyEntryFails(cells) : atMost(limit)(cells, largest, read)
     },
   },
-  P6_12_1: { value: 'P6_12_1_1', takes: 'smallest', by: atLeastFive },
-  P6_12_2: { value: 'P6_12_1_2', takes: 'smallest', by: atLeastFive },
+  P6_12_1: { value: 'P6_12_1_1', takes: 'smallest', by: atLeast(5) },
+  P6_12_2: { value: 'P6_12_1_2', takes: 'smallest', by: atLeast(5) },
 }
 
 export const landings = landingTable(

@@ -42,6 +42,7 @@ describe('a tap on a result', () => {
 it.each([
   ['P3_7_1_1', '0.15', 'P3_7_1', '1'], ['P3_7_1_1', '0.16', 'P3_7_1', '2'], ['P3_7_1_1', '/', 'P3_7_1', '3'], ['P3_7_1_1', '', 'P3_7_1', '1'],
   ['P3_7_1_1', '-0.1', 'P3_7_1', '2'], ['P3_7_1_1', '约0.1', 'P3_7_1', '2'], ['P6_9_1_1', '7', 'P6_9_1', '1'], ['P6_9_1_1', '6.9', 'P6_9_1', '2'],
+  ['P6_9_1_1', '', 'P6_9_1', '2'], ['P6_9_1_1', '/', 'P6_9_1', '1'], ['P6_9_1_1', '6mm', 'P6_9_1', ''],
 ])('judges %s %s as %s %s', (code, entry, result, judged) => expect(after({}, [code, entry])[result]).toBe(judged))
 
 it('moves a box with one mark on at each tap, and nothing else', () => {
@@ -68,10 +69,13 @@ it.each<[string, Values, [number, string][], Values]>([
   ['any gap with other doors', { KMFX: '3' }, [[cell(9), '1']], { P6_3_2: '2' }],
   ['the smallest gap to the sill', {}, [[cell(10), '6'], [cell(10, 1), '/'], [cell(10, 2), '4.5']], { P6_12_1: '2', P6_12_1_1: '4.5', P6_12: '2' }],
   ['only "/"', {}, [[cell(11), '/']], { P6_12_2: '1', P6_12_1_2: '' }],
+  ['a gap that is no number', { KMFX: '1' }, [[cell(9), '60..5'], [cell(9, 1), '40']], { P6_3_2: '', P6_3_2_1: '40', P6_3: '' }],
+  ['one beside a gap too wide', { KMFX: '1' }, [[cell(9), '60..5'], [cell(9, 1), '46']], { P6_3_2: '2', P6_3: '2' }],
+  ['a distance to the sill that is no number', {}, [[cell(10), '3..5']], { P6_12_1: '', P6_12_1_1: '' }],
   ['a landing number', {}, [[cell(0), '3']], { F2: `3${','.repeat(119)}` }],
 ])('judges the landing table: %s', (_, record, cells, expected) => expect(fill(record, ...cells)).toMatchObject(expected))
 
-it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', ''], ['/', '5', '5'], ['√', '×', '×'], ['7', '√', '√']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
+it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', ''], ['/', '5', '5'], ['√', '×', '×'], ['7', '√', '√'], ['60.', '.', '60.'], ['60.5', '.', '60.5'], ['5', '-', '5'], ['', '-', '-']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
   expect(pressKey(before, key)).toBe(cell),
 )
 

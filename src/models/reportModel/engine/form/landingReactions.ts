@@ -72,8 +72,16 @@ export const startsReaction = (table: LandingField): Reaction => ({
 /** Rows that take ticks: one cross fails them. */
 export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
 
+const isNoNumber = (cell: string) => !['', '/', '-', '√'].includes(cell) && Number.isNaN(numberOf(cell))
+
+/** Unless one number fails the rows, an entry that is none leaves their result open. */
+const measuredResult = (fails: boolean, cells: string[]) => (fails ? '2' : cells.some(isNoNumber) ? '' : '1')
+
 /** Rows that take numbers: one above the limit fails them. */
-export const atMost = (limit: number): LandingJudge['by'] => (_, largest) => (largest !== undefined && largest > limit ? '2' : '1')
+export const atMost = (limit: number): LandingJudge['by'] => (cells, largest = limit) => measuredResult(largest > limit, cells)
+
+/** Rows that take numbers: one below the limit fails them. */
+export const atLeast = (limit: number): LandingJudge['by'] => (cells, smallest = limit) => measuredResult(smallest < limit, cells)
 
 /** The table holds what does not conform: any entry fails, but "/" says nothing and a tick conforms. */
 export function anyEntryFails(cells: string[]): string {

@@ -70,11 +70,12 @@ export const keypadRows: Record<Keypad, string[]> = {
 
 const marks = ['√', '×', '/']
 
-/** What a key of the keypad makes of a cell. A mark stands alone. */
+/** What a key of the keypad makes of a cell. A mark stands alone, and a number has one point and begins with its sign. */
 export function pressKey(cell: string, key: string): string {
   if (key === 'C') return ''
   if (key === '⌫') return cell.slice(0, -1)
-  return marks.includes(key) || marks.includes(cell) ? key : cell + key
+  if (marks.includes(key) || marks.includes(cell)) return key
+  return (key === '.' && cell.includes('.')) || (key === '-' && cell) ? cell : cell + key
 }
 
 /** The table with another entry in one of its cells. */
