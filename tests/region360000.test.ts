@@ -50,7 +50,8 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await tap(inspector, '提交校核')
   await says(inspector, '请将单选框选择完整!')
 
-  // The number of the first landing numbers the others.
+  // The table follows a number that a Chinese keyboard types in wide digits, and the number of the first landing numbers the others.
+  await field(inspector, 'CZMS1').fill('１２')
   await typeCell(inspector, '层站', ['1'], 2)
   expect(await front(inspector).locator('.landings tr').first().locator('td').allInnerTexts()).toEqual(landings)
   await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'], 2)

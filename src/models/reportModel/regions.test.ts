@@ -3,6 +3,7 @@ import { getNowFormatDate } from '@/common/dates'
 import { postAjax } from '@/common/postAjax'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { fetchDraft, storeDraft } from './engine/record/drafts'
+import { checkRecord } from './engine/form/check'
 import { failedItems } from './engine/form/failedItems'
 import type { Field, MarkField, Read, TextField, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
@@ -146,6 +147,17 @@ it('lets a save submit the supervision of an escalator again, but in one region'
   expect(escalators.filter((_, index) => sent()[index]!.JHRY !== '6').map(([name]) => name)).toEqual(['320000 JJZd'])
   await saveRecord(open(formOf('140000 JJZd'), { mode: 'inspector', values: filled(formOf('140000 JJZd')), handler: '' }))
   expect(sent().at(-1)!.JHRY).toBe('')
+})
+
+it.each(['１２', '12层', '四', '0', '-3'])('asks for the number of landings where the table follows it, and "%s" is none', (CZMS1) => {
+  const checks = all.flatMap(([name, form]) => {
+    const [table] = sectionOf(form, 'landings')?.fields ?? []
+    if (!table?.floors) return []
+    const F2 = emptyTable(table).split(',').fill('√').join(',')
+    return [[name, checkRecord(form, reader({ ...filled(form), F2, CZMS1 }), 'inspector', '6')]]
+  })
+  const check = { missing: ['CZMS1'], stop: '设备技术参数请填写整数!' }
+  expect(Object.fromEntries(checks)).toEqual(Object.fromEntries(['DJ', 'DJWu', 'DJZW', 'JJ', 'JJWu'].map((name) => [`360000 ${name}`, check])))
 })
 
 it.each<[string, RecordForm, Values, Values]>([

@@ -1,5 +1,5 @@
 import { session } from '@/common/session'
-import { reported } from '../140000/blocks'
+import { differing, reported } from '../140000/blocks'
 import { resultsMissing } from '../engine/form/check'
 import { text, type Field, type ListField, type OptionsField } from '../engine/form/fields'
 import { recordForm, type RecordForm } from '../engine/form/form'
@@ -40,7 +40,8 @@ export function regionalRecord(base: RecordForm, { cover: besides = [], tools = 
       sectionOf(base, 'basis')!,
       section('entries', '检验工具与资料', { name: 'tools', fields: [toolbox, ...tools, reinspected] }),
       site,
-      { ...facts, fields: facts.fields.filter((field) => !field.recordOnly) },
+      // The table of landings has a column for each.
+      { ...facts, fields: differing(facts.fields.filter((field) => !field.recordOnly), ['CZMS1'], { whole: true }) },
       section('items', '', { items }),
       appendix('entries', '需要说明的情况', { name: 'explained', fields: [explained] }),
       ...appendices,

@@ -33,11 +33,18 @@ describe('the landings of a lift under supervision', () => {
     expect(cells(table, after(measured, ['P6_3_1', '1']), '6.3')).toBe('/ 5 / / /')
   })
 
-  it('are all asked for, those that the lift has after all too', () => {
-    const spared = after(blank, ['F2', withCell(table, blank.F2, 1, '1')], ...['1_1', '3_1', '3_2', '12_1'].map((code): [string, string] => [`P6_${code}`, '1']))
+  const spared = after(blank, ['F2', withCell(table, blank.F2, 1, '1')], ...['1_1', '3_1', '3_2', '12_1'].map((code): [string, string] => [`P6_${code}`, '1']))
+  const sent = sentTable(table, reader(spared))
+  const carDoorOnly = sentTable(table, reader({ ...spared, CZMS1: '0' }))
+
+  it.each<[string, Values]>([
+    ['as the page keeps them', spared],
+    ['as they are sent', { F2: sent }],
+    ["as an earlier version sent them, with a cell for the car door's number", { F2: `轿门,${sent}` }],
+    ['sent when their number could not be read', { F2: carDoorOnly, CZMS1: '四' }],
+  ])('are all asked for, those that the lift has after all too: %s', (_, stored) => {
     expect(lacksCells(table, reader(spared))).toBe(false)
-    const stored = { ...spared, ...loadedValues(form, { ...spared, F2: sentTable(table, reader(spared)) }) }
-    const higher = after(stored, ['CZMS1', '4'])
+    const higher = after({ ...spared, ...(stored === spared ? spared : loadedValues(form, { ...spared, ...stored })) }, ['CZMS1', '4'])
     expect([cells(table, higher, '6.3'), cells(table, higher, '6.6'), lacksCells(table, reader(higher))]).toEqual(['/ / / / /', '√ √ √ √ √', true])
   })
 

@@ -1,5 +1,5 @@
 import type { LandingField, LandingJudge, Read, Values } from './fields'
-import { cellsOf, emptyTable, isLaidOut, isStoredTable, rowCells, shownColumns } from './landings'
+import { cellsOf, countOf, emptyTable, isLaidOut, isStoredTable, rowCells, shownColumns } from './landings'
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
@@ -63,8 +63,10 @@ export const startsReaction = (table: LandingField): Reaction => ({
     const cells = cellsOf(table, stored)
     const [before, now] = [was, read].map((state) => startingCells(table, state))
     // The landings that a lift doesn't have are sent as "/", too: in a table as it came they start anew.
-    const had = isLaidOut(table, was(table.code).split(',')) ? table.columns : shownColumns(table, was)
-    const follows = (cell: string, column: number, start?: string) => column >= had || (cells[column] !== '/' && cell === start)
+    const came = was(table.code)
+    const numbers = isLaidOut(table, came.split(',')) ? [] : rowCells(table, cellsOf(table, came), 0)
+    const isNew = (column: number) => numbers[column] === '/' && !(column <= countOf(table, was))
+    const follows = (cell: string, column: number, start?: string) => (isNew(column) ? cell === '/' : cells[column] !== '/' && cell === start)
     return { [table.code]: cells.map((cell, index) => (follows(cell, index % table.columns, before![index]) ? now![index] : cell)).join(',') }
   },
 })

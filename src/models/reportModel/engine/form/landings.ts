@@ -18,6 +18,10 @@ function piecesOf(table: LandingField, stored: string): string[] {
   return [carDoor, ...(leads ? pieces.slice(1) : pieces)]
 }
 
+/** A table of the server as other programs send it: one that this app once sent had a cell for the car door's number. */
+export const asItCame = (table: LandingField, stored: string) =>
+  table.floors && !isStoredTable(stored) ? piecesOf(table, stored).slice(1, (table.rows.length + 1) * table.columns).join(',') : stored
+
 /** All cells of the table: the row of landing numbers, then row by row. */
 export function cellsOf(table: LandingField, stored: string): string[] {
   const { columns, byLanding } = table
@@ -36,17 +40,22 @@ export function emptyTable({ rows, columns, floors }: LandingField): string {
   return starts.flatMap(([car, landing]) => [car, ...Array.from({ length: columns - 1 }, () => landing)]).join(',')
 }
 
-/** How many columns this lift needs: the car door's and one for each landing. */
-export const shownColumns = ({ columns, floors }: LandingField, read: Read) =>
-  floors ? Math.min(Math.max(Math.floor(numberOf(read(floors))) || 0, 0) + 1, columns) : columns
+/** How many landings the lift has, where the table follows that and the entry is a number. */
+export const countOf = ({ floors }: LandingField, read: Read) => (floors ? numberOf(read(floors)) : NaN)
+
+/** How many columns this lift needs: the car door's and one for each landing. All of them while nobody can tell. */
+export function shownColumns(table: LandingField, read: Read): number {
+  const count = countOf(table, read)
+  return Number.isNaN(count) ? table.columns : Math.min(Math.max(Math.floor(count), 0) + 1, table.columns)
+}
 
 /** Cells of this lift that a save asks for: the landing numbers, what starts with a mark, and what the documents leave to be measured. */
 export const asksFor = ({ rows, floors }: LandingField, row: number) => Boolean(floors) && (row === 0 || Boolean(rows[row - 1]?.starts ?? rows[row - 1]?.sparedBy))
 
-/** Whether a cell that a save asks for is empty. */
+/** Whether a cell that a save asks for is empty. Before there is a number of landings, that is asked for. */
 export function lacksCells(table: LandingField, read: Read): boolean {
   const stored = read(table.code)
-  if (!table.floors || isStoredTable(stored)) return false
+  if (Number.isNaN(countOf(table, read)) || isStoredTable(stored)) return false
   const cells = cellsOf(table, stored)
   const shown = shownColumns(table, read)
   return [0, ...table.rows].some((_, row) => asksFor(table, row) && rowCells(table, cells, row).slice(0, shown).includes(''))

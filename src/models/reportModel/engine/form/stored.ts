@@ -1,7 +1,7 @@
 import { textOf } from '@/host/text'
 import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
-import { cellsOf, isStoredTable } from './landings'
+import { asItCame, cellsOf, isStoredTable } from './landings'
 
 /** A stored value as the form can show it: a code that a field does not offer is none. */
 export function accepted(field: Field, value: string): string {
@@ -34,7 +34,8 @@ export function flatRecord({ safetySituations, ...record }: Record<string, unkno
 
 /** A record of the server, empty values included. What the form prints itself stays. */
 export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
-  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, textOf(stored[field.code]))]))
+  const taken = (field: Field, value: string) => accepted(field, field.kind === 'landings' ? asItCame(field, value) : value)
+  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, taken(field, textOf(stored[field.code]))]))
 }
 
 /** A draft of the device: fields that the storing form did not have stay as they are. */
