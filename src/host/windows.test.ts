@@ -1,8 +1,11 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { goBack } from './backKey'
 import { frames, frontWindow, installPages, openWindow } from './windows'
 
-installPages(async (address) => (address === 'models/none' ? undefined : { component: { name: address } }))
+installPages(async (address) => {
+  if (address === 'models/late') await new Promise((resolve) => setTimeout(resolve, 60_000))
+  return address === 'models/none' ? undefined : { component: { name: address } }
+})
 afterEach(() => [...frames].forEach((frame) => frame.window.close()))
 
 const stack = () => frames.map((frame) => frame.window.id)
@@ -55,6 +58,18 @@ test('a reload makes the page anew: without its tab pages, its back action and i
   goBack()
   expect(stack()).toEqual([])
   expect(heard).toHaveBeenCalledTimes(2)
+})
+
+test('a page whose file gets no answer says so after a while, and shows all the same once it comes', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  openWindow('models/late')
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(frames[0]!.trouble).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(frames[0]!.trouble).toBe('failed')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(frames[0]!.component).toEqual({ name: 'models/late' })
 })
 
 test('a page that does not exist has its window all the same', async () => {

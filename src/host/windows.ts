@@ -118,6 +118,8 @@ export function openWindow(address: string, params: Params = {}, options: OpenOp
 
 async function load(frame: Frame) {
   frame.trouble = undefined
+  // Over a weak signal a file's answer may never come. One that comes after all still shows.
+  const patience = setTimeout(() => (frame.trouble = 'failed'), 20_000)
   try {
     const page = await findPage(frame.window.address, frame.window.params)
     if (page) Object.assign(frame, { props: page.props ?? {}, component: markRaw(page.component) })
@@ -125,6 +127,8 @@ async function load(frame: Frame) {
   } catch (error) {
     console.error(error)
     frame.trouble = 'failed'
+  } finally {
+    clearTimeout(patience)
   }
 }
 
