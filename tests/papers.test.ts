@@ -27,6 +27,7 @@ test('an auditor loses nothing on the way to a passed report', async () => {
   await says(page, '请选择批准人!')
   await tap(page, '退回')
   const sheet = page.locator('.sheet').filter({ hasText: '退回意见' })
+  await sheet.getByRole('textbox').fill('  ')
   await sheet.getByRole('button', { name: '退回' }).click()
   await says(page, '请填写撤回意见!')
   expect(await calls(app, step)).toEqual([])
