@@ -83,10 +83,19 @@ test('an inspector compares a self-check report, and returns it only from its ta
   await says(page, '获取对比数据成功')
   const differing = front(page).locator('[data-other]')
   expect(await differing.count()).toBeGreaterThan(0)
-  const other = await differing.first().getAttribute('data-other')
-  await differing.first().click()
-  await page.getByText(`该项对比数据为 ${other}`).waitFor()
+  // Cell by cell, faster than messages follow each other by themselves.
+  const others = await differing.evaluateAll((cells) => cells.map((cell) => {
+    ;(cell as HTMLElement).click()
+    return (cell as HTMLElement).dataset.other
+  }))
+  const message = page.locator('.van-toast')
+  expect(await message.innerText()).toBe(`该项对比数据为 ${others.at(-1)}`)
   await screenshot(page, 'self-check-compared')
+  // The message leaves the taps to what lies under it.
+  expect(await message.evaluate((box) => {
+    const { x, y, width, height } = box.getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.van-toast')
+  })).toBeNull()
 
   await tap(page, '报告退回')
   await page.getByRole('button', { name: '取消' }).click()

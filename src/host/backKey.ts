@@ -1,4 +1,4 @@
-import { toast, waitingFor } from './dialogs'
+import { toastAtOnce, waitingFor } from './dialogs'
 import { frontFrame } from './windows'
 
 /** Does what the back key means for the front window. It is deaf while the waiting dialog shows, as it is to taps. */
@@ -48,6 +48,6 @@ export function installBackKey() {
 
 /** What back means in the windows that nothing lies below: a second press within a second leaves the app. */
 export function secondBackQuits() {
-  toast('再按一次退出应用')
+  toastAtOnce('再按一次退出应用')
   openUntil = Date.now() + 1000
 }

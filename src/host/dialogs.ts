@@ -3,6 +3,7 @@ import { ref } from 'vue'
 import { keepFocus } from './focus'
 
 const toasts: string[] = []
+let nextToast: ReturnType<typeof setTimeout> | undefined
 
 /** A short message. An empty text shows nothing, so a result's message can be passed as it is. */
 export function toast(text: string) {
@@ -11,12 +12,19 @@ export function toast(text: string) {
   if (toasts.length === 1) showNextToast()
 }
 
+/** The same for what a tap has asked to be told: it takes the place of the message that stands, which an earlier tap may have asked for. */
+export function toastAtOnce(text: string) {
+  toasts[0] = text
+  showNextToast()
+}
+
 /** Each message stays for a second before the next one takes its place. */
 function showNextToast() {
   // Screen readers say an alert at once.
   const message = { message: toasts[0], wordBreak: 'break-all', role: 'alert' } as const
   showToast(message)
-  setTimeout(() => {
+  clearTimeout(nextToast)
+  nextToast = setTimeout(() => {
     toasts.shift()
     if (toasts.length) showNextToast()
   }, 1000)
