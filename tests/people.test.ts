@@ -115,7 +115,9 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   const top = page.locator('.message').first()
   expect(await top.innerText()).toContain('抢单消息')
   await top.click()
-  await says('77')
+  const opened = page.locator('#window-newsTask')
+  await opened.getByText('电梯困人，请就近处理').waitFor()
+  expect(await opened.innerText()).toMatch(/发送时间：\d{4}-\d\d-\d\d \d\d:\d\d\s+任务编号：77/)
   await expect.poll(() => badge.innerText()).toBe('1')
   expect((await calls(app, confirmPath)).map(({ fields }) => fields)).toEqual([{ sendId: 'late' }])
 
