@@ -147,6 +147,8 @@ test('a forgotten draft is offered, and outlives what the firm says of the lift'
   await says(page, '报告存储成功')
   await back(page)
 
+  const record = lifts(page).first().getByRole('button', { name: '原始记录' })
+  await expect.poll(() => record.innerText()).toContain('未上传')
   await openRecord(page)
   await screenshot(page, 'draft-offered')
   await answer(page, '暂不获取')
@@ -163,6 +165,7 @@ test('a forgotten draft is offered, and outlives what the firm says of the lift'
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
   expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ selfType: '2', P2_8: '2', P2_8_4: '2' })
+  await expect.poll(() => record.innerText()).toContain('未提交')
 })
 
 test('entries outlive an app that the phone ends in the background', async () => {
@@ -179,6 +182,7 @@ test('entries outlive an app that the phone ends in the background', async () =>
   page = await page.context().newPage()
   await page.goto(app.url)
   await openTask(page, '004')
+  await lifts(page).first().getByText('未上传').waitFor()
   await openRecord(page)
   await screenshot(page, 'unsaved-offered')
   await answer(page, '继续填写')

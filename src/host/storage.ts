@@ -3,6 +3,7 @@ const storage = (prefix: string) => ({
   get: (key: string) => localStorage.getItem(prefix + key) ?? '',
   set: (key: string, value: string) => localStorage.setItem(prefix + key, value),
   remove: (key: string) => localStorage.removeItem(prefix + key),
+  keys: () => Object.keys(localStorage).filter((key) => key.startsWith(prefix)).map((key) => key.slice(prefix.length)),
 })
 
 export const appStorage = storage('app.')

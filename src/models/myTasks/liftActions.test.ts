@@ -67,7 +67,7 @@ test.each([
   ['taskManageJJ', false, 'plain returned returned returned returned missing returned'],
 ])('%s marks self-check reports by their state (from the device: %s)', (sheet, stored, looks) => {
   const [action] = taskSheets[sheet]!.actions
-  const marks = ['1', '0', '2', '3', '4', '', '7'].map((isCheck) => action!.mark!(liftOf({ isCheck }), stored)?.[0] ?? 'plain')
+  const marks = ['1', '0', '2', '3', '4', '', '7'].map((isCheck) => action!.mark!(liftOf({ isCheck }), stored, false)?.[0] ?? 'plain')
   expect(marks.join(' ')).toBe(looks)
 })
 
@@ -75,10 +75,12 @@ test.each([
   ['taskManage', '原始记录', 'origlCode', 'reportCode'],
   ['taskManageJJ', '监督记录', 'inspectRecord', 'inspectCode'],
   ['taskManageFj', '复检记录', 'repeatCode', 'secondCode'],
-] as const)('%s tells which records nobody verifies yet', (sheet, button, record, report) => {
+] as const)('%s tells which records nobody verifies yet, and which the device still holds', (sheet, button, record, report) => {
   const action = taskSheets[sheet]!.actions.find(({ text }) => text === button)!
-  const words = [{}, { [record]: 'O' }, { [record]: 'O', jhry: '9' }, { [record]: 'O', [report]: 'R' }].map((row) => action.mark!(liftOf(row), false)?.[1])
-  expect(words).toEqual(['未生成', '未提交', undefined, undefined])
+  const words = (held: boolean) =>
+    [{}, { [record]: 'O' }, { [record]: 'O', jhry: '9' }, { [record]: 'O', [report]: 'R' }].map((row) => action.mark!(liftOf(row), false, held)?.[1])
+  expect(words(false)).toEqual(['未生成', '未提交', undefined, undefined])
+  expect(words(true)).toEqual(['未上传', '未上传', undefined, undefined])
 })
 
 test('without a network only a record that does not exist yet can be opened', () => {

@@ -23,7 +23,7 @@ export interface LiftAction {
   text: string
   /** The text on the cards of the device's copies, where it differs; '' where they have no such button. */
   storedText?: string
-  mark?: (lift: Lift, stored: boolean) => Mark | undefined
+  mark?: (lift: Lift, stored: boolean, held: boolean) => Mark | undefined
   /** How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`. */
   asksServer?: (tinfoId: string) => Fields
   worksOffline?: (lift: Lift) => boolean
@@ -38,9 +38,12 @@ const voided: Mark = ['void', '已作废']
 
 const missingWithout = (code: keyof Lift) => (lift: Lift) => (lift[code] ? undefined : missing)
 
-/** A record without a verifier and without a report lies with its inspector, new or returned. */
-const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean): Mark | undefined =>
-  !lift[record] ? missing : stored || lift.jhry || lift[report] ? undefined : ['open', '未提交']
+/** A record without a verifier and without a report lies with its inspector, new or returned; what the device holds of it has yet to be uploaded. */
+const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean, held: boolean): Mark | undefined => {
+  const passedOn = lift.jhry || lift[report]
+  if (held && !passedOn) return ['open', '未上传']
+  return !lift[record] ? missing : stored || passedOn ? undefined : ['open', '未提交']
+}
 
 const isReturned = '该自检报告已退回!'
 const isVoid = '该自检报告已作废!'
