@@ -41,6 +41,7 @@ const supervisedTraction = (form: RecordForm) => vary(supervision(form), { chang
 
 const dumbwaiter = (form: RecordForm) =>
   vary(periodic(form), {
+    views: { record: { undated: true } },
     saving: { omits: { add: [...form.saving.omits.add, 'REPORTCODE'], update: [...form.saving.omits.update, 'staffId', 'CHECKER'] } },
   })
 
@@ -67,7 +68,7 @@ export default {
   DJZd: escalator,
   JJ: supervisedTraction,
   JJWu: (form) => vary(supervisedTraction(form), { change: allInUse }),
-  JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:' } } }),
+  JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:', undated: true } } }),
   DJZW: dumbwaiter,
   JJZW: supervision,
 } satisfies Region

@@ -30,7 +30,7 @@ export default {
   DJ: periodicTraction,
   DJWu: periodicTraction,
   DJZd: (form) => escalator(regional(form)),
-  DJZW: regional,
+  DJZW: (form) => vary(regional(form), { views: { record: { undated: true } } }),
   JJ: supervisedTraction,
   JJWu: supervisedTraction,
   JJZd: (form) => escalator(supervision(form)),

@@ -42,5 +42,6 @@ export const periodicDumbwaiterViews = varyViews(periodicTractionViews, {
 })
 
 export const supervisionDumbwaiterViews = varyViews(supervisionTractionViews, {
+  record: { headings: ['项类及类型', '检验项目及其内容(要点)'] },
   report: { title: '杂物电梯监督检验报告', lift: [...supervisionTractionViews.report.lift, 'MZYL'] },
 })

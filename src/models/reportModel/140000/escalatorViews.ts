@@ -38,7 +38,7 @@ export const periodicEscalatorViews = varyViews(periodicTractionViews, {
 })
 
 export const supervisionEscalatorViews = varyViews(supervisionTractionViews, {
-  record: { code: '' },
+  record: { code: '', headings: ['项目及类别', '检验项目及其内容(要点)'] },
   report: {
     title: '自动扶梯与自动人行道监督检验报告',
     code: '',

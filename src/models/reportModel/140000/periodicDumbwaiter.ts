@@ -12,11 +12,11 @@ import { periodicDumbwaiterViews } from './dumbwaiterViews'
 const cover = reported(periodicCover('其它类型电梯'), /^GJX$/)
 
 /** How the car hangs and is driven, and its size. */
-export const drive = recordOnly(
+export const suspension = recordOnly(
   options('XGZZGG', '悬挂装置', [[1, '钢丝绳'], [2, '链条'], [3, '无']]),
   options('DSXS', '顶升形式', [[1, '直接式'], [2, '间接式'], [3, '无此项']]),
-  options('QDFS', '驱动方式', [[1, '曳引式'], [2, '强制式'], [3, '液压']]),
 )
+export const drive = recordOnly(options('QDFS', '驱动方式', [[1, '曳引式'], [2, '强制式'], [3, '液压']]))
 const millimetres = { length: 10, number: true }
 export const carSize = recordOnly(text('JXCCK', '轿厢宽(mm)', millimetres), text('JXCCS', '轿厢深(mm)', millimetres), text('JXCCG', '轿厢高(mm)', millimetres))
 
@@ -32,7 +32,9 @@ const facts = section('facts', '设备基本情况', {
       text('CZMS2', '', { length: 10, unit: '站', number: true }),
       text('CZMS3', '', { length: 10, unit: '门', number: true }),
       options('KZFS', '控制方式', [[1, '按钮控制'], [2, '集选']], { reportsText: true }),
-      ...recordOnly(options('KMFX', '开门方向', [[1, '中'], [2, '左'], [3, '右'], [4, '垂直']]), options('KMFS', '开门方式', [[1, '自动'], [2, '手动']])),
+      ...recordOnly(options('KMFX', '开门方向', [[1, '中'], [2, '左'], [3, '右'], [4, '垂直']])),
+      ...suspension,
+      ...recordOnly(options('KMFS', '开门方式', [[1, '自动'], [2, '手动']])),
       ...drive,
       text('MZYL', '满载压力(MPa)'),
       ...carSize,

@@ -8,6 +8,7 @@ export const periodicTractionViews: Views = {
   record: {
     code: '对应的报告编号：',
     verifiedOn: '',
+    headings: ['项类及类别', '检验项目及其内容'],
     requirements: {
       P1_4_5: '电梯管理人员和作业人员的特种设备作业人员证',
       P8_1_1: '曳引电梯的平衡系数应当在0.40～0.50之间，或者符合制造(改造)单位的设计值',

@@ -6,7 +6,7 @@ import { certificates, item } from '../engine/form/items'
 import { appendix, section } from '../engine/form/sections'
 import { conditionsOf, landingTable, notes, plainInstruments, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
-import { carSize, drive } from './periodicDumbwaiter'
+import { carSize, drive, suspension } from './periodicDumbwaiter'
 
 const facts = section('facts', '信息表', {
   technicalFrom: 'EDZZL',
@@ -38,6 +38,7 @@ const facts = section('facts', '信息表', {
     options('KZFS', '控制方式', [[5, '按钮控制'], [1, '集选']], { reportsText: { 1: '集选控制' } }),
     options('KMFX', '开门方向', [[1, '中'], [2, '旁开'], [4, '垂直']]),
     options('KMFS', '开门方式', [[2, '手动'], [1, '自动']]),
+    ...suspension,
     ...drive,
     text('QDZJXH', '主机型号'),
     text('XSQXH', '限速器型号'),

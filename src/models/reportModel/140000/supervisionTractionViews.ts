@@ -13,14 +13,14 @@ const measuredItself = Object.fromEntries(['P2_11_1', 'P3_4_1', 'P3_5_1', 'P4_4_
 
 /** How the record, the report and the installer's self-check report of a traction lift under supervision are printed. */
 export const supervisionTractionViews: Views = {
-  record: { code: '对应的报告编号：', verifiedOn: '', requirements: {}, titles: {} },
+  record: { code: '对应的报告编号：', verifiedOn: '', headings: ['项类及类别', '检验项目及其内容'], requirements: {}, titles: {} },
   report: {
     title: '电梯监督检验报告',
     subtitle: '',
     code: '报告编号：',
     lift: [
       ...['SBPZ', 'XH', 'ZZDWMC', 'CPBH', 'ZZRQ', 'SGDWMC', 'SGDWXKZBH', 'SGLB', 'SBSYDD', 'SYDJZBH', 'SYDWMC', 'WBDWMC'],
-      ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'],
+      ...['EDZZL', 'EDSD', text('CZMS1', '层站数', { unit: '层' }), 'CZMS2', 'CZMS3', 'KZFS'],
     ],
     editor: '编制：',
   },

@@ -29,6 +29,10 @@ export interface Views {
     code: string
     /** Stands before the date of the verification. */
     verifiedOn: string
+    /** Only the page that fills the record in says when that was. */
+    undated?: boolean
+    /** The columns of the items and of what they ask for. */
+    headings: [items: string, contents: string]
     /** Requirements in other words than on the form, by sub-item. */
     requirements: Values
     /** Chapters that the record calls otherwise than the report, by number. */
@@ -40,7 +44,7 @@ export interface Views {
     /** Stands before the report's code. */
     code: string
     /** What the report says of the lift, in its order. */
-    lift: string[]
+    lift: Printed[]
     /** Stands before the signature of the person who wrote it. */
     editor: string
     /** The words for results, where they don't follow from the codes alone. */
@@ -97,13 +101,11 @@ export const varyViews = (views: Views, changes: ViewChanges): Views => ({
 })
 
 /** Every field of the form that these views name. */
-export const namedFields = ({ record, report, selfCheck }: ViewChanges): string[] =>
-  [
-    ...Object.keys(record?.requirements ?? {}),
-    ...(report?.lift ?? []),
-    ...[...(selfCheck?.cover ?? []), ...(selfCheck?.identity ?? []), ...(selfCheck?.technical ?? []), ...(selfCheck?.measured ?? [])].filter((entry) => typeof entry === 'string'),
-    ...Object.entries(selfCheck?.results ?? {}).flat(),
-  ].filter(Boolean)
+export function namedFields({ record, report, selfCheck }: ViewChanges): string[] {
+  const printed = [report?.lift, selfCheck?.cover, selfCheck?.identity, selfCheck?.technical, selfCheck?.measured].flatMap((entries) => entries ?? [])
+  const codes = printed.filter((entry) => typeof entry === 'string')
+  return [...Object.keys(record?.requirements ?? {}), ...codes, ...Object.entries(selfCheck?.results ?? {}).flat()].filter(Boolean)
+}
 
 /** The entries with this field in place of the one that had its code. */
 export const replaced = <Entry extends Printed>(entries: Entry[], field: Entry & ShownField): Entry[] =>
