@@ -1,3 +1,4 @@
+import { getNowFormatDate } from '@/common/dates'
 import { reported } from '../140000/blocks'
 import type { LandingRow } from '../engine/form/fields'
 import { vary, type RecordForm } from '../engine/form/form'
@@ -28,6 +29,7 @@ export function periodicDumbwaiter(base: RecordForm): RecordForm {
     drop: ['XCJYRQ'],
     change: {
       SBLB: { preset: category },
+      JYRQ: { preset: getNowFormatDate },
       P6_2_1_1: { readonly: true, required: false },
       // As the register counts them.
       KZFS: { options: [{ code: '5', text: '按钮控制' }, { code: '1', text: '集选' }] },

@@ -90,6 +90,16 @@ it("prints what a firm has measured at a lift's ropes as one sentence, and no ga
   expect(printed(form, 'P6_12_1', ['Infinity', '-Infinity'])).toBe('实测： /~/（mm）；')
 })
 
+it.each([['DJ', '—'], ['DJZd', '—'], ['DJZW', '合格'], ['JJ', '合格'], ['JJWu', '合格']] as const)(
+  'reports for %s an item that somebody passed with nothing to see as "%s"',
+  async (name, own) => {
+    const { items, views } = await loadForm('360000', name)
+    const item = items.find(({ grade }) => grade === 'C')!
+    const { pair } = item.fields[0] as MarkField
+    expect(views.report.wording!(item, reader({ [item.code]: '1', [pair!.documents]: '3', [pair!.site]: '3' })).own).toBe(own)
+  },
+)
+
 describe('the landing table', () => {
   const [table] = sectionOf(form, 'landings')!.fields
   const blank = { F2: emptyTable(table) }

@@ -6,9 +6,9 @@ import { recordForm, type RecordForm } from '../engine/form/form'
 import type { Reaction } from '../engine/form/reactions'
 import type { Saving } from '../engine/form/saving'
 import { appendix, section, sectionOf, type Item, type Section, type SectionOf } from '../engine/form/sections'
-import type { Views } from '../engine/form/views'
+import { varyViews, type Views } from '../engine/form/views'
 import { site } from './site'
-import { wording } from './wording'
+import { plainWording, wording } from './wording'
 
 const toolbox: OptionsField = {
   kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })),
@@ -67,5 +67,10 @@ const saving: Saving = {
 /** A record that becomes a report as it stands, and that can be copied to other lifts. */
 export function wholeRecord(form: RecordForm): RecordForm {
   const [cover, ...others] = form.sections as [SectionOf<'cover'>, ...Section[]]
-  return recordForm({ ...form, saving, sections: [{ ...cover, fields: [...cover.fields, agency] }, ...others].map((section) => reported(section)) })
+  return recordForm({
+    ...form,
+    saving,
+    sections: [{ ...cover, fields: [...cover.fields, agency] }, ...others].map((section) => reported(section)),
+    views: varyViews(form.views, { report: { wording: plainWording } }),
+  })
 }

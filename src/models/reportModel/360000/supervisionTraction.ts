@@ -8,7 +8,7 @@ import { installerReport } from './firmReport'
 import { supervisionLandings } from './landings'
 import { regionalRecord, wholeRecord } from './record'
 import { currents, finer } from './traction'
-import { wording } from './wording'
+import { plainWording } from './wording'
 
 const several = { number: false, required: false, length: 100 }
 
@@ -42,7 +42,7 @@ export function supervisionMachineRoomless(base: RecordForm): RecordForm {
 
 /** Where there is a machine room, reports strike out what was neither passed nor failed. */
 const struckOut: Wording = (entry, read) => {
-  const { own, sub } = wording(entry, read)
+  const { own, sub } = plainWording(entry, read)
   return { own, sub: (code) => (code === '1' || code === '2' ? sub(code) : '—') }
 }
 
