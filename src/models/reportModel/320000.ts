@@ -48,9 +48,15 @@ const dumbwaiter = (form: RecordForm) =>
 /** Only what every inspection measures is noted here, and for the record alone. */
 function escalator(form: RecordForm) {
   const measured = form.items.flatMap((item) => item.fields).filter((field) => field.kind === 'text').map((field) => field.code)
+  const filtered = form.fields.filter((field) => field.kind === 'text' && field.twoDecimals).map((field) => field.code)
   return vary(periodic(form), {
     drop: measured.filter((code) => code in form.prefill.presets),
-    change: { ...allInUse, ...Object.fromEntries(measured.map((code) => [code, { recordOnly: true, reported: false }])) },
+    change: {
+      ...allInUse,
+      ...Object.fromEntries(measured.map((code) => [code, { recordOnly: true, reported: false }])),
+      // Numbers are taken as they are typed.
+      ...Object.fromEntries(filtered.map((code) => [code, { number: true, twoDecimals: false }])),
+    },
     sections: [{ ...sectionOf(form, 'basis')!, recorded: undefined }],
     saving: { omits: { add: ['UNQUALIFIED', 'REPORTCODE'], update: ['UNQUALIFIED', 'staffId', 'CHECKER'], report: ['REPORTCODE'] } },
     prefill: { presets: {}, sources: { selfCheck: { REMARK: {} }, storedSelfCheck: { REMARK: {} } } },

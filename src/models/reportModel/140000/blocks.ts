@@ -71,12 +71,12 @@ export const supervisedFacts = (words: OptionsField['reportsText'] = true) => [
   text('SYDWDM', '使用单位代码'),
   text('SYDJZBH', '使用登记证编号'),
   text('AQGLRY', '安全管理人员'),
-  text('YHLXDH', '使用单位联系电话'),
+  text('YHLXDH', '使用单位联系电话', { number: 'tel' }),
   text('DWNBH', '单位内编号'),
-  text('YJJYDH', '应急救援电话'),
+  text('YJJYDH', '应急救援电话', { number: 'tel' }),
   text('WBDWMC', '维护保养单位名称'),
   text('WBDWLXR', '维护保养单位联系人'),
-  text('WBLXDH', '维保联系电话'),
+  text('WBLXDH', '维保联系电话', { number: 'tel' }),
 ]
 
 export const supervisionSaving: Saving = {

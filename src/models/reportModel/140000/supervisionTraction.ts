@@ -11,6 +11,7 @@ import { judgeDistance, judgeEngagement } from './tractionJudges'
 import { supervisionLandings } from './tractionLandings'
 
 const number = { length: 20, number: true }
+const sampled = { length: 20, number: 'tel' } as const
 const written = { placeholder: '请输入', number: false }
 
 const facts = section('facts', '信息表', {
@@ -158,11 +159,11 @@ export const liftRecordJJ = recordForm({
       name: 'sampling',
       headings: ['项目', '层站'],
       fields: [
-        text('F1_1', '6.6(B)门的运行与导向', { length: 20, copiedTo: ['F1_2', 'F1_3', 'F1_4', 'F1_5'] }),
-        text('F1_2', '6.7(B)自动关闭层门装置', { length: 20 }),
-        text('F1_3', '6.8(B)紧急开锁装置', { length: 20 }),
-        text('F1_4', '6.9(1)(B)门的锁紧', { length: 20 }),
-        text('F1_5', '6.10(2)(B)门的闭合', { length: 20 }),
+        text('F1_1', '6.6(B)门的运行与导向', { ...sampled, copiedTo: ['F1_2', 'F1_3', 'F1_4', 'F1_5'] }),
+        text('F1_2', '6.7(B)自动关闭层门装置', sampled),
+        text('F1_3', '6.8(B)紧急开锁装置', sampled),
+        text('F1_4', '6.9(1)(B)门的锁紧', sampled),
+        text('F1_5', '6.10(2)(B)门的闭合', sampled),
       ],
     }),
     supervisionLandings,

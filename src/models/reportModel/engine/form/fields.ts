@@ -29,8 +29,8 @@ export interface TextField extends Common {
   printed?: boolean
   unit?: string
   placeholder?: string
-  /** A phone shows its number keyboard, and a key for "/", which that one lacks. */
-  number?: boolean
+  /** A phone shows its keys for numbers, or those for telephone numbers, and a key for "/", which these lack. */
+  number?: boolean | 'tel'
   /** What is typed becomes its first number, with at most two decimals. */
   twoDecimals?: boolean
   /** Nothing is saved while it holds anything but a whole number. */
