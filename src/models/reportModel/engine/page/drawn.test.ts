@@ -1,0 +1,33 @@
+import { createSSRApp } from 'vue'
+import { renderToString } from 'vue/server-renderer'
+import { expect, it, vi } from 'vitest'
+import { windowKey, type AppWindow } from '@/host/windows'
+import { formNames, loadForm, regions } from '../../pages'
+import type { Field } from '../form/fields'
+import { isPrinted } from '../form/stored'
+import type { RecordState } from '../record/recordState'
+import RecordPage from './RecordPage.vue'
+
+vi.mock('@/common/session', () => ({ session: () => '', serverFile: () => '' }))
+vi.mock('@/common/postAjax', () => ({ postAjax: async () => ({ ok: true, data: null, message: '' }) }))
+vi.mock('../record/loading', () => ({ startRecord: async (state: RecordState) => void (state.loading = 'done') }))
+vi.mock('../record/unsaved', () => ({ useUnsaved: () => async () => true }))
+// All chapters of the items are drawn at once.
+vi.stubGlobal('requestAnimationFrame', (draw: () => void) => Array.from({ length: 20 }, draw))
+vi.stubGlobal('ResizeObserver', class {})
+
+const page = new Proxy({}, { get: () => () => '' }) as AppWindow
+
+/** Whether a person finds the field on the page, under its own name or those of its parts. */
+function isDrawn(html: string, field: Field) {
+  if (field.kind === 'kept' || isPrinted(field) || (field.kind === 'mark' && field.hidden)) return true
+  return html.includes(`name="${field.code}${field.kind === 'list' ? 1 : ''}"`)
+}
+
+const forms = Object.keys(regions).flatMap((region) => formNames.map((name) => ({ region, name })))
+
+it.each(forms)('the page of the record $region $name has a place for each field', async ({ region, name }) => {
+  const form = await loadForm(region, name)
+  const html = await renderToString(createSSRApp(RecordPage, { form }).provide(windowKey, page))
+  expect(form.fields.filter((field) => !isDrawn(html, field)).map(({ code }) => code)).toEqual([])
+})
