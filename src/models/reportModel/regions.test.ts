@@ -18,7 +18,7 @@ import type { RecordState } from './engine/record/recordState'
 import { addBody, reportBody, updateBody } from './engine/record/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
 import { recordTrace, storedValues } from './engine/record/standing'
-import { blankValues, loadedValues } from './engine/form/stored'
+import { blankValues, loadedValues, presetOf } from './engine/form/stored'
 import { measuredText, recordedText } from './engine/paper/cells'
 import { findFormPage, formNames, loadForm, regions } from './pages'
 
@@ -52,7 +52,7 @@ function entryFor(field: Field): string {
   // No request sends it, so none brings it back.
   if (field.kind === 'kept') return ''
   if (field.code === 'CZMS1') return '40'
-  return field.kind === 'text' && field.readonly ? blankValues({ fields: [field] } as RecordForm)[field.code]! : `${field.code}，1`
+  return field.kind === 'text' && field.readonly ? presetOf(field) : `${field.code}，1`
 }
 const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map((field) => [field.code, entryFor(field)]))
 
@@ -87,6 +87,19 @@ it.each(all)('the record %s passes through a draft and the server unchanged', as
   expect({ ...blankValues(form), ...loadedValues(form, add) }).toEqual(values)
   // Whoever gets no answer to a save knows his own record again.
   expect(await recordTrace(form, storedValues(form, add))).toBe(await recordTrace(form, values))
+})
+
+it.each(all)('a new record %s without any source has every result once a person has passed what is open, and concludes nothing before', (_, form) => {
+  const values = blankValues(form)
+  expect(values.JYJL).toBe('')
+  const enter = ({ code }: Field, entry: string) => values[code] || Object.assign(values, change(form, values, code, entry))
+  for (const field of form.fields) {
+    if (field.kind === 'text' && field.judges) enter(field, '/')
+    if (field.kind === 'mark' && field.above && !field.hidden) enter(field, '1')
+  }
+  // In two columns nothing is left to see on site.
+  for (const field of form.fields) if (field.kind === 'mark' && field.siteOf) enter(field, '3')
+  expect([form.items.filter(({ code }) => !values[code]).map(({ number }) => number), values.JYJL]).toEqual([[], '1'])
 })
 
 /** Keys on a line for each chapter, so that a difference is seen at once. */

@@ -151,7 +151,7 @@ describe('the pre-fill of a new record', () => {
   it('takes the self-check report, but for what is measured anew', () => {
     const report = { SBDM: '1', JCTJ3: '0', YQSB9: '1', YQSB1: '3', KZFS: '7', TDFS: '4', P6_3_1: '1', P6_3: '1', F3_1: '10', GZRQ: '', REMARK: 'x', P2_8_4: '2' }
     const values = { ...blank, ...prefill.presets, ...prefillValues(form, prefill.sources.selfCheck!, report) }
-    expect(values).toMatchObject({ SBDM: '3110', JCTJ3: '0', YQSB9_1: '1', YQSB1_1: '1', KZFS: '', TDFS: '4', P6_3_1: '4', P6_3: '1', F3_1: '/', GZRQ: '', P2_8_4: '2' })
+    expect(values).toMatchObject({ SBDM: '3110', JCTJ3: '0', YQSB9_1: '1', YQSB1_1: '1', KZFS: '', TDFS: '4', P6_3_1: '4', P6_3: '1', P5_1: '1', F3_1: '/', GZRQ: '', P2_8_4: '2' })
     expect(values.REMARK).toBe(blank.REMARK)
     expect(prefillValues(form, prefill.sources.storedSelfCheck!, report)).toMatchObject({ F3_1: '10', GZRQ: '/' })
   })

@@ -1,5 +1,5 @@
 import { textOf } from '@/host/text'
-import type { Values } from './fields'
+import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
 import { fieldsIn } from './sections'
 import { accepted, isPrinted } from './stored'
@@ -66,20 +66,22 @@ export const varyPrefill = ({ sources, ...prefill }: Prefill, { sources: changed
 export const askedSources = ({ sources, asks }: Prefill) =>
   (Object.entries(sources) as [SourceName, Source][]).filter(([name]) => !asks || asks.includes(name))
 
+/** Where a source says nothing, a choice stays as the form shows it, and so does an item that the presets have judged. */
+const staysUntold = (field: Field) => field.kind === 'options' || (field.kind === 'mark' && field.grade !== undefined)
+
 const translated = (codes: Taking['codes'], code: string) => (typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code))
 
 /** The values that a source gives to a new record. It judges nothing: that follows once, at the end. */
 export function prefillValues(form: RecordForm, source: Source, data: Record<string, unknown>): Values {
   const values: Values = {}
   for (const field of form.sections.flatMap((section) => fieldsIn(section).filter(({ code }) => [section.name, code].some((name) => source.takes.includes(name))))) {
-    const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold }: Taking = source.fields[field.code] ?? {}
+    const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold || staysUntold(field) }: Taking = source.fields[field.code] ?? {}
     if (kept || isPrinted(field) || field.code in form.prefill.presets) continue
     const told = translated(codes, textOf(data[as]))
     // A table that the source lacks is not an empty one.
     const taken = told || field.kind === 'tick' ? accepted(field, told) : ''
     const value = always === undefined ? taken || orElse : typeof always === 'function' ? always() : always
-    // Of a choice, a code that the form doesn't offer says nothing either.
-    if (value || !(onlyTold || field.kind === 'options')) values[field.code] = value
+    if (value || !onlyTold) values[field.code] = value
   }
   return values
 }

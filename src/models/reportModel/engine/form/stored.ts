@@ -2,6 +2,7 @@ import { textOf } from '@/host/text'
 import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
 import { asItCame, cellsOf, isStoredTable } from './landings'
+import { change } from './reactions'
 
 /** A stored value as the form can show it: a code that a field does not offer is none. */
 export function accepted(field: Field, value: string): string {
@@ -21,9 +22,15 @@ export function accepted(field: Field, value: string): string {
 
 export const presetOf = ({ preset = '' }: Field) => (typeof preset === 'function' ? preset() : preset)
 
-/** The form as it stands on a new record, before anything is known of the lift. */
+/** The form as it stands on a new record, before anything is known of the lift. What it presets judges items as taps do, but concludes nothing. */
 export function blankValues(form: RecordForm): Values {
-  return Object.fromEntries(form.fields.map((field) => [field.code, presetOf(field)]))
+  const presets = Object.entries(form.prefill.presets).filter(([code]) => form.byCode.has(code))
+  const values: Values = Object.fromEntries([...form.fields.map((field) => [field.code, presetOf(field)]), ...presets])
+  for (const [code, preset] of presets) {
+    const followed = change(form, values, code, preset)
+    for (const item of form.items) values[item.code] = followed[item.code] ?? values[item.code]!
+  }
+  return values
 }
 
 /** A record whose conditions on site come as the one entry of a list, with all its fields side by side as it was sent. */
