@@ -28,6 +28,7 @@ const judges: Record<string, LandingJudge> = {
   P6_3_1: { value: 'P6_3_1_1', by: anyEntryFails },
   P6_3_2: {
     value: 'P6_3_2_1',
+    limitedBy: 'KMFX',
     by(cells, largest, read) {
       const limit = widestGap[read('KMFX')]
       return limit === undefined ? anyEntryFails(cells) : atMost(limit)(cells, largest, read)

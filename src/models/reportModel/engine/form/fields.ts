@@ -154,6 +154,8 @@ export interface LandingJudge {
   /** The measured value that takes the largest number of the cells, or the smallest. */
   value?: string
   takes?: 'smallest'
+  /** The field that its limit follows: with another entry there, what was measured is judged anew. */
+  limitedBy?: string
   by: (cells: string[], taken: number | undefined, read: Read) => string
 }
 

@@ -75,6 +75,11 @@ it.each<[string, Values, [number, string][], Values]>([
   ['a landing number', {}, [[cell(0), '3']], { F2: `3${','.repeat(119)}` }],
 ])('judges the landing table: %s', (_, record, cells, expected) => expect(fill(record, ...cells)).toMatchObject(expected))
 
+it('judges what was measured anew when the doors prove to open otherwise, and nothing that was not', () => {
+  const measured = fill({ KMFX: '1' }, [cell(9), '40'])
+  expect([measured.P6_3_2, after(measured, ['KMFX', '2']).P6_3_2, after({ P6_3_2: '4' }, ['KMFX', '2']).P6_3_2]).toEqual(['1', '2', '4'])
+})
+
 it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', '11'], ['11', '⌫', '1'], ['11', 'C', ''], ['/', '5', '5'], ['√', '×', '×'], ['7', '√', '√'], ['60.', '.', '60.'], ['60.5', '.', '60.5'], ['5', '-', '5'], ['', '-', '-']])('a cell "%s" and the key %s make "%s"', (before, key, cell) =>
   expect(pressKey(before, key)).toBe(cell),
 )

@@ -19,12 +19,16 @@ function judgeLandings(table: LandingField, result: string, cells: string[], rea
   }
 }
 
-/** Judges the results whose rows an entry has changed; the others stay as a person may have set them. */
+/** Judges the results whose rows an entry has changed, or the limit of what was measured there; the others stay as a person may have set them. */
 export const landingReaction = (table: LandingField): Reaction => ({
-  of: [table.code],
+  of: [table.code, ...Object.values(table.judges).flatMap((judge) => judge.limitedBy ?? [])],
   sets(read, was) {
     const [now, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
-    const changed = table.rows.filter((_, index) => String(rowCells(table, now!, index + 1)) !== String(rowCells(table, before!, index + 1)))
+    const changed = table.rows.filter(({ judges = '' }, index) => {
+      const [cells, earlier] = [now!, before!].map((state) => rowCells(table, state, index + 1))
+      const { limitedBy } = table.judges[judges] ?? {}
+      return String(cells) !== String(earlier) || (limitedBy && read(limitedBy) !== was(limitedBy) && numbersIn(cells!).length)
+    })
     const results = new Set(changed.flatMap((row) => row.judges ?? []))
     return Object.assign({}, ...[...results].map((result) => judgeLandings(table, result, now!, read)))
   },
