@@ -162,15 +162,27 @@ it('lets a save submit the supervision of an escalator again, but in one region'
   expect(sent().at(-1)!.JHRY).toBe('')
 })
 
+/** A record that lacks nothing but a second inspector. */
+function complete(form: RecordForm): Values {
+  const [table] = sectionOf(form, 'landings')?.fields ?? []
+  return { ...filled(form), ...(table?.floors && { F2: emptyTable(table).split(',').fill('√').join(',') }) }
+}
+
 it.each(['１２', '12层', '四', '0', '-3'])('asks for the number of landings where the table follows it, and "%s" is none', (CZMS1) => {
-  const checks = all.flatMap(([name, form]) => {
-    const [table] = sectionOf(form, 'landings')?.fields ?? []
-    if (!table?.floors) return []
-    const F2 = emptyTable(table).split(',').fill('√').join(',')
-    return [[name, checkRecord(form, reader({ ...filled(form), F2, CZMS1 }), 'inspector', '6')]]
-  })
+  const counting = all.filter(([, form]) => sectionOf(form, 'landings')?.fields[0].floors)
+  const checks = counting.map(([name, form]) => [name, checkRecord(form, reader({ ...complete(form), CZMS1 }), 'inspector', '6')])
   const check = { missing: ['CZMS1'], stop: '设备技术参数请填写整数!' }
   expect(Object.fromEntries(checks)).toEqual(Object.fromEntries(['DJ', 'DJWu', 'DJZW', 'JJ', 'JJWu'].map((name) => [`360000 ${name}`, check])))
+})
+
+it.each<[string, string, Values, string | undefined, string[], string]>([
+  ['tells all that it lacks, and says the first', '360000 DJ', { F2: '', cooperateMan: '', P2_7_2: '' }, '', ['JYRY2', 'F2', 'cooperateMan', 'handler', 'P2_7_2'], '请选择检验人员!'],
+  ['goes to nobody without a name of the lift or its user', '510000 JJ', { SBDM: '', SYDWMC: '' }, '6', ['SBDM', 'SYDWMC'], '请将输出框填写完整!'],
+  ['goes on with one of them', '510000 JJ', { SBDM: '' }, '6', [], ''],
+  ['is uploaded with neither', '510000 JJ', { SBDM: '', SYDWMC: '' }, undefined, [], ''],
+])('a new record %s', (_, name, gaps, verifier, missing, stop) => {
+  const form = formOf(name)
+  expect(checkRecord(form, reader({ ...complete(form), ...gaps }), 'new', verifier)).toEqual({ missing, stop })
 })
 
 it.each<[string, RecordForm, Values, Values]>([

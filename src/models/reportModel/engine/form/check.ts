@@ -33,10 +33,19 @@ export const resultsMissing = '请将检验项选择完整!'
 
 const missingResults = (form: RecordForm, read: Read) => form.fields.filter((field) => isEmpty(field, read) && isAsked(form, field, read)).map((field) => field.code)
 
-/** The check of a submission. A lift passes only when it was inspected; one that fails may have been left at a grave fault. */
-function inspected(form: RecordForm, read: Read, check: Check): Check {
-  const missing = check.stop || read('JYJL') !== '1' ? [] : missingResults(form, read)
-  return missing.length ? { missing, stop: resultsMissing } : check
+const entriesMissing = '请将输出框填写完整!'
+
+/** What tells which lift it is, and whose. */
+const identity = ['SBDM', 'SYDWMC']
+
+/** The check of a submission. The next person must know the lift. It passes only when it was inspected; one that fails may have been left at a grave fault. */
+function submitted(form: RecordForm, read: Read, { missing, stop }: Check): Check {
+  const unnamed = identity.some(read) ? [] : identity.filter((code) => form.byCode.has(code))
+  const results = read('JYJL') === '1' ? missingResults(form, read) : []
+  return {
+    missing: [...new Set([...unnamed, ...missing, ...results])],
+    stop: [unnamed.length && entriesMissing, stop, results.length && resultsMissing].find(Boolean) || '',
+  }
 }
 
 /**
@@ -56,7 +65,7 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   return {
     missing: [...inputs, ...choices, ...drawings, ...ending.missing, ...results],
     stop: [
-      inputs.length && '请将输出框填写完整!',
+      inputs.length && entriesMissing,
       choices.length && '请将单选框选择完整!',
       drawings.length && '请将签名选择完整!',
       ending.stop,
@@ -78,24 +87,27 @@ export function objection(field: Field, read: Read): string {
 export function conclusionMissing(form: RecordForm, read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
   const empty = needed.filter((code) => form.byCode.has(code) && !read(code))
   const wrong = form.fields.filter((field) => objection(field, read))
-  const missing = [...empty, ...wrong.map((field) => field.code)]
+  const missing = [...(handler === '' ? ['handler'] : []), ...empty, ...wrong.map((field) => field.code)]
   if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
-  if (handler === '') return { missing: ['handler', ...missing], stop: handlerMissing }
+  if (handler === '') return { missing, stop: handlerMissing }
   return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong[0] ? objection(wrong[0], read) : '' }
 }
 
 /** The check of a record that is saved; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
 export function checkRecord(form: RecordForm, read: Read, mode: Mode, verifier?: string): Check {
   const { verifierMissing, resultsMissing } = form.saving
-  if (verifier === '' && verifierMissing) return { missing: ['handler'], stop: verifierMissing }
-  if (mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)) return { missing: [secondInspector], stop: '请选择检验人员!' }
   const check = requiredFieldsYz(form, read, verifier, resultsMissing?.[mode === 'new' ? 'new' : 'changed'])
-  return verifier === undefined ? check : inspected(form, read, check)
+  const { missing, stop } = verifier === undefined ? check : submitted(form, read, check)
+  const alone = mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)
+  return {
+    missing: alone ? [secondInspector, ...missing] : missing,
+    stop: (verifier === '' && verifierMissing) || (alone && '请选择检验人员!') || stop,
+  }
 }
 
 /** The check of a record that its verifier passes on. */
 export function checkForAudit(form: RecordForm, read: Read, auditor: string): Check {
   const { auditAsks } = form.saving
   if (auditAsks === 'everything' && auditor) return checkRecord(form, read, 'verifier', auditor)
-  return inspected(form, read, conclusionMissing(form, read, auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined))
+  return submitted(form, read, conclusionMissing(form, read, auditor, '请选择审核人!', auditAsks === 'conclusion' ? ['JYJL'] : undefined))
 }

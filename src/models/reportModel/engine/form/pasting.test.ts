@@ -14,6 +14,12 @@ it.each<[string, shown: Values, copy: Values, pasted: Values]>([
   ['what it has no entry for comes, and the remarks', { XH: '', HCQXS: '', REMARK: '无' }, { XH: 'TKJ', HCQXS: '1', REMARK: '已整改' }, { XH: 'TKJ', HCQXS: '1', REMARK: '已整改' }],
   ['what the copy lacks stays', { XH: 'TKJ', P2_8: '2', P2_8_4: '2' }, { XH: '' }, { XH: 'TKJ', P2_8: '2', P2_8_4: '2' }],
   ['a copy that has judged nothing concludes nothing', { JYJL: '' }, { REMARK: '无', JYJL: '1' }, { REMARK: '无', JYJL: '' }],
+  [
+    'whose a lift is and where it stands never comes',
+    { SYDWMC: '', SBSYDD: '', WBDWMC: '' },
+    { SYDWMC: '东方商场', SYDWDZ: '人民路1号', SYDWDM: '9134', AQGLRY: '王安', YHLXDH: '13900000000', SBSYDD: '1号楼', WBDWMC: '安捷' },
+    { SYDWMC: '', SYDWDZ: '', SYDWDM: '', AQGLRY: '', YHLXDH: '', SBSYDD: '', WBDWMC: '安捷' },
+  ],
   ['no lift gets the numbers of another', { SBDM: '', CPBH: '7' }, { SBDM: '3120', CPBH: '8', SYDJZBH: '梯11' }, { SBDM: '', CPBH: '7', SYDJZBH: '' }],
   ['dates stay, and that of the inspection never comes', { XCJYRQ: '2027-12', JYRQ: '' }, { XCJYRQ: '2027-11', JYRQ: '2026-11-02', ZDSYRQ: '2026-10-01' }, { XCJYRQ: '2027-12', JYRQ: '', ZDSYRQ: '2026-10-01' }],
   ['results come, each item with what is missing', { P2_8: '2', P2_8_4: '2', P4_4_1: '4' }, { P2_8: '1', P2_8_2: '1', P4_4_1: '1', F3_1: '9.5' }, { P2_8: '1', P2_8_4: '', P2_8_2: '1', P4_4_1: '1', F3_1: '9.5' }],
@@ -21,6 +27,14 @@ it.each<[string, shown: Values, copy: Values, pasted: Values]>([
 ])('%s', (_, shown, copy, pasted) => {
   const blank = Object.fromEntries(supervision.fields.map(({ code }) => [code, '']))
   expect(pastedValues(supervision, { ...blank, ...shown }, copy)).toMatchObject(pasted)
+})
+
+it.each([['1', '1'], ['2', '2'], ['', '1']])('judges the 40 mm of a copy with centre doors for a lift that opens "%s" as %s', (KMFX, judged) => {
+  const [table] = sectionOf(supervision, 'landings')!.fields
+  const row = table.rows.findIndex(({ judges }) => judges === 'P6_3_2') + 1
+  const F2 = withCell(table, emptyTable(table), row * table.columns, '40')
+  const copy = { KMFX: '1', F2, P6_3_1: '1', P6_3_2: '1', P6_3: '1' }
+  expect(pastedValues(supervision, { KMFX }, copy)).toMatchObject({ KMFX: KMFX || '1', P6_3_2: judged, P6_3: judged })
 })
 
 it('takes of a periodic record the items alone, and what follows from this lift\'s own data', () => {

@@ -8,8 +8,8 @@ import { codesIn } from './sections'
 /** What a lift is, and who was there and when; the remark on it goes with the results. */
 const factsOf = (form: RecordForm) => ['cover', 'facts', 'site'].flatMap((name) => codesIn(form, name)).filter((code) => code !== 'REMARK')
 
-/** The numbers that tell one lift from another, and the conclusion, which follows from the results. */
-const neverCopied = ['SBDM', 'CPBH', 'SYDJZBH', 'DWNBH', 'JYJL']
+/** Whose a lift is and where it stands, the numbers that tell it from others, and the conclusion, which follows from the results. */
+const neverCopied = ['SYDWMC', 'SYDWDZ', 'SYDWDM', 'AQGLRY', 'YHLXDH', 'SBSYDD', 'SBDM', 'CPBH', 'SYDJZBH', 'DWNBH', 'JYJL']
 
 /** Nobody has signed for another lift, and what can't be typed follows from this one. */
 const isOwn = (field: Field) =>
