@@ -63,8 +63,18 @@ it.each<[string, string, Values]>([
 
 it('takes nothing from the register about a variety that the form does not know', () => {
   const taken = (SBPZ: string) => prefillValues(form, form.prefill.sources.register!, { SBPZ })
-  expect(taken('2')).toMatchObject({ SBPZ: '2', P6_3_1_1_1: '3', P6_3_1_1_2: '1' })
+  expect(taken('2')).toMatchObject({ SBPZ: '2', P6_3_1: '1', P6_3_1_1_1: '3', P6_3_1_1_2: '1' })
   expect(Object.keys(taken('3')).filter((code) => code.startsWith('P') || code === 'SBPZ')).toEqual([])
+})
+
+it.each<[string, Values, Values]>([
+  ['its own result', {}, { P6_3_1: '1', Z6_3: '' }],
+  ['the whole item where nothing else is open', { P6_3_2: '1', X6_3: '3' }, { P6_3_1: '1', Z6_3: '1', P6_3: '1' }],
+  ['nothing that a person has judged', { P6_3_1: '2', Z6_3: '2', X6_3: '2', P6_3: '2', JYJL: '1' }, { P6_3_1: '2', Z6_3: '2', P6_3: '2', JYJL: '1' }],
+])("judges by the usual gaps of the lift's variety %s, and concludes nothing", (_, record, judged) => {
+  const chosen = after(record, ['SBPZ', '2'])
+  expect({ Z6_3: '', ...chosen }).toMatchObject({ P6_3_1_1_1: '3', P6_3_1_1_2: '1', ...judged })
+  expect(chosen.JYJL).toBe(record.JYJL)
 })
 
 it('fails the lift for one failed check point of a key item', () => {

@@ -61,6 +61,9 @@ const usual: Reaction[] = [
   { of: ['SBPZ'], sets: (read) => (read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }) },
 ]
 
+/** A result that the register's variety tells; one that the form doesn't know tells nothing. */
+const byVariety = (results: Values) => ({ as: 'SBPZ', codes: (variety: string) => results[variety] ?? '', onlyTold: true })
+
 /** The region looks at the nameplate of a rescue device in each inspection. */
 function withNameplate({ items, ...regulation }: Regulation): Regulation {
   const { subs, ...item } = items['2.8']!
@@ -85,8 +88,9 @@ export function periodicTraction(base: RecordForm): RecordForm {
     register: {
       ...alike(['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3'], unlessZero),
       KZFS: { codes: { 6: '5', 7: '6', 8: '6' } },
-      P6_3_1_1_1: { as: 'SBPZ', codes: (variety) => ({ 1: '1', 2: '3' })[variety] ?? '', onlyTold: true },
-      P6_3_1_1_2: { as: 'SBPZ', codes: (variety) => ({ 1: '3', 2: '1' })[variety] ?? '', onlyTold: true },
+      P6_3_1: byVariety({ 1: '1', 2: '1' }),
+      P6_3_1_1_1: byVariety({ 1: '1', 2: '3' }),
+      P6_3_1_1_2: byVariety({ 1: '3', 2: '1' }),
     },
     firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, measured: firmsMeasured(' 根：/集中：') },
   })

@@ -45,17 +45,25 @@ function rollUps(marks: MarkField[]): Reaction[] {
   })
 }
 
+/** The same for a result that is still open. */
+const ifOpen = ({ of, sets }: Reaction): Reaction => ({
+  of,
+  sets: (read, was, say) => Object.fromEntries(Object.entries(sets(read, was, say)).filter(([code]) => !read(code))),
+})
+
 /** All that follows from the entries of a form, in the order in which one thing follows from another. */
 export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
   const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
+  const rolledUp = rollUps(results)
+  const paired = results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : []))
   return [
     ...form.fields.flatMap(fromEntry),
-    ...rollUps(results),
-    ...results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : [])),
+    ...rolledUp,
+    ...paired,
     ...form.fields.flatMap((field) => (field.kind === 'landings' && field.floors ? [startsReaction(field)] : [])),
     { of: results.map((field) => field.code), sets: (read) => form.conclusion(form, read) },
-    // What a form fills in by itself judges nothing.
-    ...(form.rules ?? []),
+    // What a form fills in by itself judges only what is open above it, and concludes nothing.
+    ...(form.rules ? [...form.rules, ...rolledUp.map(ifOpen), ...paired] : []),
   ]
 }
 
