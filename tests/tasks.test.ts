@@ -90,6 +90,15 @@ test('a lift leads to its papers', async () => {
   await expect.poll(() => cards(page).count()).toBe(4)
   await cards(page).filter({ hasText: '无机房' }).click()
   await page.locator('[id^=window-liftRecordDJ]').waitFor()
+
+  // What waits on the device is found again, by its lift and by its template.
+  await tap(page, '本地报告存储')
+  await says(page, '报告存储成功')
+  await back(page)
+  await expect.poll(() => cards(page, '未上传').allInnerTexts()).toEqual([expect.stringContaining('无机房')])
+  await back(page)
+  await expect.poll(() => lifts(page).getByRole('button', { name: '未上传' }).count()).toBe(1)
+  await lift(6).getByRole('button', { name: '未上传' }).waitFor()
 })
 
 test('while the server is silent the device\'s copies serve, and an old one leads to no second record', async () => {

@@ -3,12 +3,21 @@ import { database } from '@/host/database'
 import { appStorage } from '@/host/storage'
 import { textOf } from '@/host/text'
 
-/** The lift rows (`sinfoId`) of which the device holds a record of this user, on whatever form: a draft, or entries that were interrupted. */
-export async function heldLifts(): Promise<Set<string>> {
+/** A record that the device holds: the lift row of its task, and the kind of lift that its form is for. */
+interface Held {
+  sinfoId: string
+  selfType: string
+}
+
+/** What the device holds of this user's records and no server has yet: drafts, and entries that were interrupted. */
+export async function heldRecords(): Promise<Held[]> {
   const owner = [session('unitIdVq'), session('staffIdVq')]
   const start = ['unsaved', ...owner, ''].join('.')
-  const interrupted = appStorage.keys().filter((key) => key.startsWith(start)).map((key) => key.slice(key.lastIndexOf('.') + 1))
-  // Only the first draft makes their table. Of their hundreds of columns one is enough.
-  const drafts = await database('liftReportSql').all('select sinfoId from liftAllReport where unitId = ? and staffId = ?', owner).catch(() => [])
-  return new Set([...interrupted, ...drafts.map(({ sinfoId }) => textOf(sinfoId))])
+  const interrupted = appStorage.keys().filter((key) => key.startsWith(start)).map((key) => {
+    const [, selfType = '', sinfoId = ''] = key.slice(start.length).split('.')
+    return { selfType, sinfoId }
+  })
+  // Only the first draft makes their table. Of its hundreds of columns two are enough.
+  const drafts = await database('liftReportSql').all('select selfType, sinfoId from liftAllReport where unitId = ? and staffId = ?', owner).catch(() => [])
+  return [...interrupted, ...drafts.map(({ selfType, sinfoId }) => ({ selfType: textOf(selfType), sinfoId: textOf(sinfoId) }))]
 }
