@@ -105,8 +105,11 @@ export function addReport(state: State, row: LiftRow, fields: Fields, staff: Sta
   })
 }
 
+/** Its letter goes with it: the next report gets one of its own. */
 function removeReport(state: State, row: LiftRow) {
   state.documents = state.documents.filter(({ code }) => code !== row.reportCode)
+  state.sheets = state.sheets.filter(({ reportCode }) => reportCode !== row.reportCode)
+  row.sheet = ''
 }
 
 interface Step {

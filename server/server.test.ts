@@ -157,8 +157,9 @@ test('a lift that failed is written about, comes back, and is judged anew', asyn
   const [inspector, verifier, auditor, approver] = await people('65')
   const record = { sinfoId: '6500101001', REPORTTYPE: 3, MODEURL: '../reportModel/650000/YYYJF/liftRecordDJ.html', JYJL: 2 }
   await inspector.call(`${template}addVqTestReportTemplate`, { ...record, JYRY: inspector.staffId, JHRY: verifier.staffId })
-  await verifier.call(`${template}addVqTestReportTemplate`, { ...record, REPORTTYPE: 2, CHECKER: auditor.staffId, UNQUALIFIED: '2.8（4）:B' })
-  const { reportCode } = await inspector.row(record.sinfoId)
+  const generate = () => verifier.call(`${template}addVqTestReportTemplate`, { ...record, REPORTTYPE: 2, CHECKER: auditor.staffId, UNQUALIFIED: '2.8（4）:B' })
+  await generate()
+  let { reportCode } = await inspector.row(record.sinfoId)
 
   const letter = { PREPORTCODE: reportCode, PUTPROBLEM: '该报告2.8（4）项存在问题' }
   const letters = '/hqlx/vrmo/VqVRMOTest'
@@ -168,10 +169,16 @@ test('a lift that failed is written about, comes back, and is judged anew', asyn
   expect((await inspector.row(record.sinfoId)).type).toBe('2')
   expect((await inspector.call(`${letters}Notice/queryVqNoticeByReportCode`, { pReportCode: reportCode, type: 2 })).data).toMatchObject(letter)
 
+  // A report that is made anew has no letter yet.
+  await auditor.step(record.sinfoId, reportCode, 4, 3, { staskDeal: '测量值漏填' })
+  await generate()
+  reportCode = (await inspector.row(record.sinfoId)).reportCode
+  expect((await inspector.call(`${letters}Notice/addVqVRMOTestNotice`, { ...letter, PREPORTCODE: reportCode })).flag).toBe('1')
+
   await auditor.step(record.sinfoId, reportCode, 4, 5, { staffId: approver.staffId })
   await approver.step(record.sinfoId, reportCode, 5, 6)
-  const { data: tasks } = await inspector.call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList', { tastState: 1, pageSize: 100 })
-  const sinfoId = `${tasks.rows.at(-1).tinfoId}001`
+  const newest = async () => `${(await inspector.call('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList', { tastState: 1, pageSize: 100 })).data.rows.at(-1).tinfoId}001`
+  const sinfoId = await newest()
   expect(await inspector.row(sinfoId)).toMatchObject({ reportCode, rirdNum: '../reportModel/650000/liftRecordFJ.html', repeatCode: '' })
 
   const review = '/hqlx/vrmo/VqReviewReportMode/'
@@ -191,6 +198,17 @@ test('a lift that failed is written about, comes back, and is judged anew', asyn
     vqFailProjectModeList: [{ p0: 'B', p1: '2.8（4）', p4: '2' }],
   })
   expect(await inspector.row(sinfoId)).toMatchObject({ stastState: '6', testResult: '2' })
+  const next = await newest()
+  expect([next === sinfoId, await inspector.row(next)]).toEqual([false, expect.objectContaining({ reportCode, repeatCode: '' })])
+})
+
+test('the letters of every region name what failed', async () => {
+  for (const [regionCode, short] of regions) {
+    const inspector = await person(`jianyan${short}`)
+    const { reportCode, type } = await inspector.row(`${regionCode.slice(0, 4)}107004`)
+    const { data } = await inspector.call('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, type })
+    expect(data.PUTPROBLEM).toBe('该报告2.8（4）、3.12（1）项存在问题')
+  }
 })
 
 test('a record of two inspectors keeps the conditions on site with the signatures drawn there', async () => {

@@ -11,7 +11,7 @@ export const workflow: Operations = {
     if (fields.reportCode !== code) refuse('报告编号与任务不符，请刷新列表')
     takeStep(state, row, { from, to: Number(fields.afterState), next: fields.staffId, reason: fields.staskDeal }, staff)
     // A lift that failed is inspected again at once, so that the whole road can be tried.
-    if (row.stage === 6 && row.task.testProp === '1' && row.testResult === '2') addReinspection(state, [row])
+    if (row.stage === 6 && row.task.testProp !== '2' && row.testResult === '2') addReinspection(state, [row])
   },
 
   /** The rows that wait for this person, and for nobody else. */

@@ -143,7 +143,10 @@ function walk(state: State, row: LiftRow, record: Fields, report: Fields, stage:
 function issueSheet(state: State, row: LiftRow, sheet: '1' | '2' | '3') {
   const report = documentOf(state, row.reportCode)!
   row.sheet = sheet
-  state.sheets.push({ type: sheet, reportCode: row.reportCode, unitId: row.lift.unitId, fields: correspondence(row.lift, sheet, report.fields) })
+  // Not every report lists what failed.
+  const { UNQUALIFIED } = documentOf(state, row.recordCode)!.fields
+  const fields = correspondence(row.lift, sheet, { ...report.fields, UNQUALIFIED })
+  state.sheets.push({ type: sheet, reportCode: row.reportCode, unitId: row.lift.unitId, fields })
 }
 
 function backdate(state: State, row: LiftRow, ago: number) {
@@ -158,13 +161,13 @@ function backdate(state: State, row: LiftRow, ago: number) {
   }
 }
 
-/** Lifts that failed come back in a task of their own. */
+/** Lifts that failed come back in a task of their own, until they pass. */
 export function addReinspection(state: State, failed: LiftRow[], ago = 0) {
   const { site, firm } = failed[0]!.lift
   const task = makeTask(state, site, firm, '3', { ago })
   return failed.map((original, position) => {
     const row = addRow(state, task, original.lift)
-    row.original = original
+    row.original = original.original ?? original
     // The others open the form of their region.
     if (position === 0) row.recordPage = repeatPage(row.lift)
     return row
