@@ -186,3 +186,20 @@ test('a task that did not load can not be overwritten', async () => {
   await lifts(page).first().waitFor()
   expect(await front(page).getByRole('button', { name: '修改' }).isDisabled()).toBe(false)
 })
+
+test('a button stands still once it is in view', async () => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await openTask(page, '003')
+  await expect.poll(() => lifts(page).count()).toBe(9)
+  const moves = await lifts(page).locator('button:first-child').evaluateAll(async (buttons) => {
+    const found: number[] = []
+    for (const button of buttons) {
+      button.scrollIntoView({ block: 'center' })
+      const { top } = button.getBoundingClientRect()
+      for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame)
+      found.push(Math.round(button.getBoundingClientRect().top - top))
+    }
+    return found
+  })
+  expect(moves).toEqual(Array(9).fill(0))
+})

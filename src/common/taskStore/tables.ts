@@ -44,7 +44,7 @@ const taskTables = {
       'text',
       `sdcfNum secondCode liftCode sdciNum limitTest origlCode rirdNum testDate testResult rinrNum staffName liftName fixAddr testFee
       sdcwNum staffId spirNum stestCode liftId cinrNum cirdNum sinfoId spinrNum sinrNum testCode liftType reportCode stastState isCheck
-      factyCode liftAlias`,
+      factyCode liftAlias nextDate`,
     ],
   ],
   /** The firms' self-check reports of a task's lifts. */

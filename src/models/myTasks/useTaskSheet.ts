@@ -24,6 +24,8 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
     task: { tinfoId } as Task,
     /** Nothing can be saved before: the empty fields would replace what the server holds. */
     loaded: false,
+    /** The task's texts stand, or did not come. What lies below them shows from then on, so that no text moves a button. */
+    settled: false,
     /** Absent until they have come from the server or the device. */
     lifts: undefined as Lift[] | undefined,
     /** The lifts are those of the device. */
@@ -91,6 +93,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
       if (kind.copies) await showStored(true)
       else toast(noNetwork)
     }
+    sheet.settled = true
     if (withLifts) sheet.loading = false
     return answer
   }
@@ -98,7 +101,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   /** Shows a task as it is now, with what has been typed and not saved. */
   function showTask(task: ServerTask, loaded: boolean) {
     const typed = Object.fromEntries(unsaved())
-    Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded })
+    Object.assign(sheet, { task: { ...taskTexts(task), tinfoId }, loaded, settled: true })
     saved = edited()
     Object.assign(sheet.task, typed)
   }
