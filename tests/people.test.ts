@@ -159,14 +159,24 @@ test('a message shows as a notification; its tap brings the message in again, an
   const unread = page.locator('.message .unread')
   await page.locator('.message').first().click()
   await expect.poll(() => unread.count()).toBe(1)
-  await page.context().serviceWorkers()[0]!.evaluate(async () => {
-    const worker = globalThis as unknown as { registration: ServiceWorkerRegistration }
-    const [notification] = (await worker.registration.getNotifications()).filter(({ data }) => data.sendId === 'a')
-    const tap = Reflect.construct(Reflect.get(globalThis, 'NotificationEvent'), ['notificationclick', { notification }]) as Event
-    globalThis.dispatchEvent(tap)
-  })
+  const tapNotification = (sendId: string) =>
+    page.context().serviceWorkers()[0]!.evaluate(async (sendId) => {
+      const worker = globalThis as unknown as { registration: ServiceWorkerRegistration }
+      const [notification] = (await worker.registration.getNotifications()).filter(({ data }) => data.sendId === sendId)
+      const tap = Reflect.construct(Reflect.get(globalThis, 'NotificationEvent'), ['notificationclick', { notification }]) as Event
+      globalThis.dispatchEvent(tap)
+    }, sendId)
+  await tapNotification('a')
   await expect.poll(() => unread.count()).toBe(2)
   await expect.poll(notifications).toHaveLength(1)
+
+  // That of people in a lift opens at once, whatever page is in front.
+  await push('jianyan', { sendId: 'b', content: '电梯困人，请就近处理', type: '1' })
+  await expect.poll(() => page.locator('.message').count()).toBe(3)
+  await page.waitForTimeout(1000)
+  await tapNotification('b')
+  await page.locator('#window-newsTask').getByText('电梯困人，请就近处理').waitFor()
+  await page.goBack()
 
   await logout(page)
   await expect.poll(notifications).toEqual([])
