@@ -20,6 +20,7 @@ it.each<[string, [number, string][], Values]>([
   ['10.5 mm', [[39, '10.5'], [10, '3']], { P6_2_1: '2', P6_2_1_1: '10.5', P6_2: '2', CNUM: '1', JYJL: '1' }],
   ['a gap that is cleared', [[10, '12'], [10, '']], { P6_2_1: '1', P6_2_1_1: '' }],
   ['one that is no number', [[10, '12..5'], [11, '-'], [12, '9']], { P6_2_1: '', P6_2_1_1: '9', P6_2: '' }],
+  ['one behind the sign for none', [[10, '-12']], { P6_2_1: '', P6_2_1_1: '' }],
   ['a cross beside it', [[10, '11'], [40, '×']], { P6_2_1: '2', P6_2_1_1: '11', JYJL: '1' }],
 ])('judges the door gaps by the largest: %s', (_, cells, expected) => {
   const [table] = sectionOf(periodic, 'landings')!.fields

@@ -38,7 +38,7 @@ const entriesMissing = '请将输出框填写完整!'
 /** What tells which lift it is, and whose. */
 const identity = ['SBDM', 'SYDWMC']
 
-/** The check of a submission. The next person must know the lift. It passes only when it was inspected; one that fails may have been left at a grave fault. */
+/** The check of a submission. It says which lift it is about, and a lift passes only when it was inspected; one that fails may have been left at a grave fault. */
 function submitted(form: RecordForm, read: Read, { missing, stop }: Check): Check {
   const unnamed = identity.some(read) ? [] : identity.filter((code) => form.byCode.has(code))
   const results = read('JYJL') === '1' ? missingResults(form, read) : []

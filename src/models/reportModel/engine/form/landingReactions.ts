@@ -3,8 +3,8 @@ import { cellsOf, countOf, emptyTable, isLaidOut, isStoredTable, rowCells, shown
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
-/** What was measured in some cells. Others have a mark, or nothing. */
-export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => !Number.isNaN(number))
+/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip, for "-" stands for nothing too. */
+export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => number >= 0)
 
 /** The results and measured values that follow from the rows which judge this result. */
 function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
@@ -78,10 +78,12 @@ export const startsReaction = (table: LandingField): Reaction => ({
 /** Rows that take ticks: one cross fails them. */
 export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
 
-const isNoNumber = (cell: string) => !['', '/', '-', '√'].includes(cell) && Number.isNaN(numberOf(cell))
-
 /** Unless one number fails the rows, an entry that is none leaves their result open. */
-const measuredResult = (fails: boolean, cells: string[]) => (fails ? '2' : cells.some(isNoNumber) ? '' : '1')
+function measuredResult(fails: boolean, cells: string[]): string {
+  const entries = cells.filter((cell) => !['', '/', '-', '√'].includes(cell))
+  if (fails) return '2'
+  return numbersIn(entries).length < entries.length ? '' : '1'
+}
 
 /** Rows that take numbers: one above the limit fails them. */
 export const atMost = (limit: number): LandingJudge['by'] => (cells, largest = limit) => measuredResult(largest > limit, cells)
