@@ -63,7 +63,7 @@ const items: Item[] = [
   item('7.1', 'C', [1, 2, 3]),
   item('7.2', 'C', [1, 2, 3]),
   item('8.1', 'C', [1]),
-  item('8.2', 'C', [1, measured('1_1', 1, '最大值', 's')]),
+  item('8.2', 'C', [1, measured('1_1', 1, '最大值', 's', { blank: '最大值  _ s' })]),
   item('9.1', 'B', [1]),
   item('10.2', 'B', [confirmable(1), measured('1_1', 1, '偏差', '%')], 'C'),
   item('10.3', 'B', [1, measured('1_1', 1, '', 'm', { reported: true }), 2, measured('2_1', 2, '', 'm', { reported: true })]),
