@@ -28,7 +28,7 @@ export const periodicDumbwaiterViews = varyViews(periodicTractionViews, {
       signature('SHR', '审核人'),
     ],
     technical: [
-      ...['CPBH', 'XH', 'ZZRQ', 'EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS', 'KMFX', 'KMFS', 'XGZZGG', 'DSXS', 'QDFS', 'MZYL', 'JXCCK', 'JXCCS', 'JXCCG'],
+      ...['CPBH', 'XH', 'ZZRQ', 'EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS', 'KMFX', 'XGZZGG', 'DSXS', 'KMFS', 'QDFS', 'MZYL', 'JXCCK', 'JXCCS', 'JXCCG'],
     ],
     basis: ['《电梯监督检验和定期检验规则——杂物电梯》（TSG T7006-2012）', ...basis.slice(1)],
     incomparable: true,
