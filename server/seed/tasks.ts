@@ -128,7 +128,7 @@ function peopleOf(state: State, unitId: string) {
 /** Takes a lift as far as planned, by the steps that real work takes. */
 function walk(state: State, row: LiftRow, record: Fields, report: Fields, stage: Stage) {
   const { inspector, verifier, auditor, head, second } = peopleOf(state, row.lift.unitId)
-  const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier.staffId : '' }
+  const people = { JYRY: inspector.staffId, JHRY: stage > 2 ? verifier.staffId : '', JHRQ: stage > 3 ? day() : '' }
   Object.assign(record, people)
   if (inRegion36(row.lift) && !row.original) {
     const inspection = row.task.testProp === '2' ? 'JJ' : 'DJ'
@@ -156,7 +156,7 @@ function backdate(state: State, row: LiftRow, ago: number) {
   for (const document of state.documents) {
     if (document.sinfoId !== row.sinfoId) continue
     document.date = date
-    for (const field of ['JYRQ', 'EDITDATE', 'CHECKDATE', 'APPROVEDATE', 'RELEASEDATE']) if (document.fields[field]) document.fields[field] = date
+    for (const field of ['JYRQ', 'JHRQ', 'EDITDATE', 'CHECKDATE', 'APPROVEDATE', 'RELEASEDATE']) if (document.fields[field]) document.fields[field] = date
     if (document.fields.XCJYRQ) document.fields.XCJYRQ = row.nextDate
   }
 }
