@@ -12,6 +12,7 @@ import { emptyTable, withCell } from './engine/form/landings'
 import { wordsFor } from './engine/form/points'
 import { askedSources, prefillValues, type Source } from './engine/form/prefill'
 import { change } from './engine/form/reactions'
+import { inWords } from './engine/form/results'
 import { sectionOf } from './engine/form/sections'
 import { printedFields } from './engine/form/views'
 import type { RecordState } from './engine/record/recordState'
@@ -100,6 +101,12 @@ it.each(all)('a new record %s without any source has every result once a person 
   // In two columns nothing is left to see on site.
   for (const field of form.fields) if (field.kind === 'mark' && field.siteOf) enter(field, '3')
   expect([form.items.filter(({ code }) => !values[code]).map(({ number }) => number), values.JYJL]).toEqual([[], '1'])
+})
+
+it.each(all)('the report of %s has a word for each result that an item may have', (_, form) => {
+  const { wording = inWords } = form.views.report
+  const offered = form.items.flatMap((item) => [...(form.byCode.get(item.code) as MarkField).offers].map((code) => ({ item, code })))
+  expect(offered.filter(({ item, code }) => !wording(item, reader({ [item.code]: code })).own)).toEqual([])
 })
 
 /** Keys on a line for each chapter, so that a difference is seen at once. */

@@ -4,7 +4,7 @@ import type { Item } from './sections'
 /** Item result codes as the record, the report and the report's conclusions read them. */
 const marks: Record<string, string> = { 1: '√', 2: '×', 3: '/', 4: 'Δ', 5: '○' }
 const reportResults: Record<string, string> = { 1: '符合', 2: '不符合', 3: '无此项', 4: '资料确认符合', 5: '○' }
-const reportConclusions: Record<string, string> = { 1: '合格', 2: '不合格', 3: '一', 5: '○' }
+const reportConclusions: Record<string, string> = { 1: '合格', 2: '不合格', 3: '一', 4: 'Δ', 5: '○' }
 
 /** The sign that a control offers for a code. */
 export const signOf = (field: MarkField, code: string) => field.signs?.[code] ?? marks[code]
