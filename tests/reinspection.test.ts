@@ -4,6 +4,8 @@ import { calls, practice, screenshot, startApp } from './app'
 import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const find = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
+const signature = '/hqlx/vrmo/QlxVrmoMaintnStaff/queryFileUrlByStaffId'
+const review = '/hqlx/vrmo/VqReviewReportMode/queryVqReviewReportModeById'
 const add = '/hqlx/vrmo/VqReviewReportMode/addVqReviewReportMode'
 
 const app = await startApp()
@@ -59,7 +61,26 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await tap(page, '提交校核')
   await says(page, '上传复检记录成功!')
 
-  await approve(app, lift, { region, inspection: '复检', sees: { pizhun: (report) => front(report).getByText('复检合格', { exact: true }).waitFor() } })
+  // The report names its auditor from the start, who has signed once he has passed it on.
+  const signed = async (report: Page, auditor: boolean) => {
+    await front(report).locator('.signed img').first().waitFor()
+    const { checker } = (await calls(app, add)).at(-1)!.fields
+    const made = await calls(app)
+    const since = made.slice(made.findLastIndex(({ path }) => path === review))
+    expect(since.some(({ path, fields }) => path === signature && fields.staffId === checker)).toBe(auditor)
+    await screenshot(report, `reinspection-report-${auditor ? 'approval' : 'audit'}`)
+  }
+  await approve(app, lift, {
+    region,
+    inspection: '复检',
+    sees: {
+      shenhe: (report) => signed(report, false),
+      pizhun: async (report) => {
+        await signed(report, true)
+        await front(report).getByText('复检合格', { exact: true }).waitFor()
+      },
+    },
+  })
   await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
   await front(page).getByText('已加装护罩').waitFor()
 })
