@@ -43,7 +43,8 @@ export const supervisionEscalatorViews = varyViews(supervisionTractionViews, {
     title: '自动扶梯与自动人行道监督检验报告',
     code: '',
     lift: ['SBPZ', 'XH', 'ZZDWMC', 'CPBH', 'ZZRQ', 'SGDWMC', 'SGDWXKZBH', 'SGLB', 'SBSYDD', 'SYDJZBH', 'SYDWMC', 'WBDWMC', ...technical],
-    editor: '编 制：',
+    signers: periodicTractionViews.report.signers,
+    onlyKnown: true,
     lacks,
   },
 })

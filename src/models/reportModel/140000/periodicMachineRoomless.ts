@@ -36,7 +36,7 @@ export const liftRecordDJWu = vary(liftRecordDJ, {
   },
   views: {
     record: { titles: { 7: '无机房电梯附加项目' } },
-    report: { subtitle: '（格式：适用于无机房曳引驱动电梯）', editor: '编制：' },
+    report: { subtitle: '（格式：适用于无机房曳引驱动电梯）', signers: ['编制：', '审核：', '批准：'] },
     selfCheck: {
       subtitle: '（适用于无机房曳引驱动电梯）',
       identity: replaced(selfCheck.identity, text('SBLB', '设备类别')),

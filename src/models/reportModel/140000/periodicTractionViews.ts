@@ -23,7 +23,7 @@ export const periodicTractionViews: Views = {
       ...['SBPZ', 'XH', 'CPBH', 'ZZRQ', 'ZZDWMC', 'SYDWMC', 'SYDWDM', 'SYDJZBH', 'SBSYDD', 'DWNBH', 'AQGLRY', 'GZRQ', 'GZDWMC', 'WBDWMC'],
       ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS'],
     ],
-    editor: '编 制：',
+    signers: ['编 制：', '审 核：', '批 准：'],
   },
   selfCheck: {
     title: '在用电梯年度自行检查报告——曳引与强制驱动电梯',

@@ -22,7 +22,7 @@ export const supervisionTractionViews: Views = {
       ...['SBPZ', 'XH', 'ZZDWMC', 'CPBH', 'ZZRQ', 'SGDWMC', 'SGDWXKZBH', 'SGLB', 'SBSYDD', 'SYDJZBH', 'SYDWMC', 'WBDWMC'],
       ...['EDZZL', 'EDSD', text('CZMS1', '层站数', { unit: '层' }), 'CZMS2', 'CZMS3', 'KZFS'],
     ],
-    editor: '编制：',
+    signers: ['编制：', '审核：', '批准：'],
   },
   selfCheck: {
     title: '曳引驱动电梯施工自检报告',

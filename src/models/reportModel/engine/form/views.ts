@@ -45,8 +45,10 @@ export interface Views {
     code: string
     /** What the report says of the lift, in its order. */
     lift: Printed[]
-    /** Stands before the signature of the person who wrote it. */
-    editor: string
+    /** Stand before the signatures of those who wrote, audited and approved it. */
+    signers: [editor: string, auditor: string, approver: string]
+    /** Leaves out the agency's address, postcode and telephone where it has none, label and all. */
+    onlyKnown?: boolean
     /** The words for results, where they don't follow from the codes alone. */
     wording?: Wording
     /** The result that concerns other varieties than this one, and that its reports lack. */
