@@ -68,6 +68,7 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
     const made = await calls(app)
     const since = made.slice(made.findLastIndex(({ path }) => path === review))
     expect(since.some(({ path, fields }) => path === signature && fields.staffId === checker)).toBe(auditor)
+    await front(report).locator('.signed').scrollIntoViewIfNeeded()
     await screenshot(report, `reinspection-report-${auditor ? 'approval' : 'audit'}`)
   }
   await approve(app, lift, {
