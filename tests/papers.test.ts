@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, cards, choosePerson, front, hasCard, lifts, openTask, says, tap } from './road'
+import { as, back, cards, choosePerson, front, hasCard, lifts, openTask, says, tap } from './road'
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -71,6 +71,36 @@ test('a paper that did not load says so and loads again', async () => {
   await tap(page, '重新加载')
   await front(page).getByText('合格', { exact: true }).first().waitFor()
   expect(await front(page).getByRole('alert').count()).toBe(0)
+})
+
+test('papers stay readable on a small phone where letters are twice as large', async () => {
+  const page = await as(app, 'jianyan36', { landscape: false })
+  for (const paper of ['原始记录', '检验报告', '自检报告']) {
+    await tap(page, paper)
+    await cards(page).first().click()
+    await front(page).locator('.items .own', { hasText: /./ }).first().waitFor()
+    await page.setViewportSize({ width: 180, height: 320 })
+    const roomForLetters = (cells: Element[]) => Math.min(...cells.map((cell) => cell.clientWidth / parseFloat(getComputedStyle(cell).fontSize)))
+    expect(await front(page).locator('.items .sub, .facts dd').evaluateAll(roomForLetters)).toBeGreaterThan(6)
+    expect(await front(page).locator('.desk').evaluate((desk) => desk.scrollWidth - desk.clientWidth)).toBe(0)
+    await page.setViewportSize({ width: 390, height: 844 })
+    await back(page)
+    await back(page)
+  }
+})
+
+test.each([['33', 0], ['31', 1]])('the supervision report of a lift %s… has %i labels without what its agency does not tell', async (device, labels) => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await page.route(`**${load}`, async (route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: Record<string, string> }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JYJGLXDH: '' } } })
+  })
+  await tap(page, '检验报告')
+  await front(page).getByText('监检报告', { exact: true }).click()
+  await cards(page, `：${device}`).first().click()
+  await front(page).getByText('邮政编码：030001').waitFor()
+  expect(await front(page).getByText('联系电话：').count()).toBe(labels)
 })
 
 test('an inspector compares a self-check report, and returns it only from its task', async () => {
