@@ -38,8 +38,7 @@ test('an escalator goes from its task to an approved report, with numbers mended
       },
     },
   })
-  const [record, report] = await calls(app, addPaper)
-  expect([Object.keys(record!.fields), Object.keys(report!.fields)].map((keys) => keys.length)).toEqual([225, 217])
+  const [, report] = await calls(app, addPaper)
   expect(report!.fields).toMatchObject({ SBPZ: '自动扶梯', MYSD: '0.65', JYJL: '1', UNQUALIFIED: '4.7（1）:C' })
 })
 

@@ -65,7 +65,6 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
   const record = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(record)).toHaveLength(346)
   expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringContaining('√,√,/,/') })
 
   await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
@@ -143,7 +142,6 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await field(inspector, 'P6_1').selectOption('2')
   await submitRecord(inspector)
   const record = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(record)).toHaveLength(216)
   expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '2', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
 
   await approve(app, lift, {
@@ -161,7 +159,6 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
     },
   })
   const report = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(report)).toHaveLength(217)
   expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C、6.1:B' })
 
   await back(inspector)

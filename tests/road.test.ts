@@ -68,7 +68,6 @@ test('a record follows each tap, stays on the device without a network, and is u
   await says(page, '原始记录新增成功!')
   await lifts(page).first().waitFor()
   const sent = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(sent)).toHaveLength(262)
   expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
   await page.context().close()
 })
@@ -267,7 +266,6 @@ test('four people take a record to an approved report', async () => {
   await tap(verifier, '提交审核')
   await says(verifier, '提交审核成功!')
   const report = (await calls(app, addPaper)).at(-1)!.fields
-  expect(Object.keys(report)).toHaveLength(223)
   expect(report).toMatchObject({ REPORTTYPE: '2', JYRY: '1400001', JHRY: '1400002', CHECKER: '1400003' })
 
   // The auditor returns the report with a reason; the record is the verifier's again.

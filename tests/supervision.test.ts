@@ -29,8 +29,7 @@ test('a new installation goes from its task to an approved report', async () => 
   await submitRecord(page)
 
   await approve(app, lift, { inspection: '监检', sees: { shenhe: (auditor) => auditor.locator('[data-field=P1_1_4]', { hasText: '符合' }).waitFor() } })
-  const [record, report] = await calls(app, addPaper)
-  expect([Object.keys(record!.fields), Object.keys(report!.fields)].map((keys) => keys.length)).toEqual([375, 385])
+  const [, report] = await calls(app, addPaper)
   expect(report!.fields).toMatchObject({ SBDM: lift, SGLB: '安装', JYJL: '1', REPORTTYPE: '4' })
 })
 

@@ -110,23 +110,25 @@ it.each(all)('the report of %s has a word for each result that an item may have'
 })
 
 /** Keys on a line for each chapter, so that a difference is seen at once. */
-const inLines = (keys: string[]) => keys.join(' ').replace(/(?<=(\bP\d+_)\S*) (?!\1)/g, '\n  ')
+const inLines = (keys: string[]) => keys.join(' ').replace(/(?<=(\bP\d+_)\S*) (?!-?\1)/g, '\n    ')
 
 /** The second list as it differs from the first. */
-const differences = (from: string[], to: string[]) =>
-  inLines([...from.filter((key) => !to.includes(key)).map((key) => `-${key}`), ...to.filter((key) => !from.includes(key))])
+const differences = (from: string[], to: string[]) => [...from.filter((key) => !to.includes(key)).map((key) => `-${key}`), ...to.filter((key) => !from.includes(key))]
 
-it('holds these fields, and sends all but some', () => {
-  const codesOf = (form: RecordForm) => form.fields.map((field) => field.code)
-  const besides = 'REPORTCODE staffId unitId regionCode sinfoId LIFTID MODEURL JYRY JHRY JHRQ TRTID EDITOR CHECKER JYJGMC JYJGDZ JYJGYZBM JYJGLXDH UNQUALIFIED'.split(' ')
-  const forms: Record<string, string[]> = {}
-  for (const [name, form] of all) {
-    const base = name.replace(/^\d+/, '140000')
-    const facts = { fields: base === name ? inLines(codesOf(form)) : `those of ${base}, but ${differences(codesOf(formOf(base)), codesOf(form))}` }
-    const sends = Object.entries(bodiesOf(form, reader({}))).map(([request, body]) => `${request} without ${inLines([...besides, ...codesOf(form)].filter((key) => !(key in body)))}`)
-    for (const fact of [facts.fields, ...sends]) (forms[fact] ??= []).push(name)
-  }
-  expect(Object.entries(forms).map(([fact, names]) => `${names.join(', ')}:\n  ${fact}`).join('\n')).toMatchSnapshot()
+/** The fields of a form, and what each request carries beside them or lacks ("-"); with a base, only what differs from that. */
+function keysOf(form: RecordForm, base?: RecordForm): [fact: string, keys: string[]][] {
+  const [codes, known] = [form, base].map((one) => one?.fields.map((field) => field.code) ?? []) as [string[], string[]]
+  const sends = (of: RecordForm | undefined, request: 'add' | 'update' | 'report') => (of ? Object.keys(bodiesOf(of, reader({}))[request]) : [])
+  const expected = (keys: string[]) => [...keys.filter((key) => !known.includes(key) || codes.includes(key)), ...codes.filter((code) => !known.includes(code))]
+  return [
+    ['fields', differences(known, codes)],
+    ...(['add', 'update', 'report'] as const).map((request): [string, string[]] => [request, differences(expected(sends(base, request)), sends(form, request))]),
+  ]
+}
+
+it.each(Object.keys(regions))('holds in region %s these fields, and sends these keys', (region) => {
+  const facts = formNames.flatMap((name) => keysOf(formOf(`${region} ${name}`), region === '140000' ? undefined : formOf(`140000 ${name}`)).map(([fact, keys]) => ({ name, fact, keys })))
+  expect(facts.filter(({ keys }) => keys.length).map(({ name, fact, keys }) => `${name} ${fact}: ${inLines(keys)}`).join('\n')).toMatchSnapshot()
 })
 
 it.each<[string, RecordForm, string]>([
