@@ -74,8 +74,6 @@ interface Variation extends Partial<Omit<FormParts, 'views' | 'prefill' | 'savin
   saving?: SavingChanges
   /** Sections that the base has otherwise, each in the place of the one that has its name. */
   sections?: Section[]
-  /** Names of sections that this form lacks. */
-  without?: string[]
   /** Items that the base lacks or has otherwise. */
   items?: Item[]
   /** Fields that this form lacks, with all that stands in their entries. */
@@ -97,12 +95,11 @@ export const withItems = (form: RecordForm, items: Item[]) =>
 /** Another form, told by what differs from this one. A name that the form does not know fails at once. */
 export function vary(
   base: RecordForm,
-  { drop = [], change = {}, views = {}, prefill = {}, saving = {}, items = [], sections = [], without = [], ...parts }: Variation,
+  { drop = [], change = {}, views = {}, prefill = {}, saving = {}, items = [], sections = [], ...parts }: Variation,
 ): RecordForm {
   const names = base.sections.map((section) => section.name)
-  const strange = [...without, ...sections.map((section) => section.name)].filter((name) => !names.includes(name))
+  const strange = sections.map((section) => section.name).filter((name) => !names.includes(name))
   const varied = base.sections
-    .filter((section) => !without.includes(section.name))
     .map((section) => sections.find((other) => other.name === section.name) ?? section)
     .map((section) => (section.kind === 'items' && items.length ? { ...section, items: varyItems(section.items, items) } : section))
   const known = new Set(varied.flatMap(fieldsIn).map((field) => field.code))

@@ -8,6 +8,8 @@ import { sendStep } from './sending'
 interface Step {
   from: number
   to: number
+  /** 1 passes it on, 0 returns it. */
+  dealType: 0 | 1
   about: 'record' | 'report'
   /** The queue that no longer holds the row. */
   queue: 'verification' | 'audit' | 'approval'
@@ -18,11 +20,11 @@ interface Step {
 
 /** The moves that a person makes without saving a record. */
 export const steps = {
-  returnRecord: { from: 3, to: 2, about: 'record', queue: 'verification', done: '记录退回成功!' },
-  passToApproval: { from: 4, to: 5, about: 'report', queue: 'audit', done: '提交批准成功!' },
-  returnToVerifier: { from: 4, to: 3, about: 'report', queue: 'audit', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
-  approve: { from: 5, to: 6, about: 'report', queue: 'approval', done: '报告批准成功!' },
-  returnToAuditor: { from: 5, to: 4, about: 'report', queue: 'approval', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
+  returnRecord: { from: 3, to: 2, dealType: 0, about: 'record', queue: 'verification', done: '记录退回成功!' },
+  passToApproval: { from: 4, to: 5, dealType: 1, about: 'report', queue: 'audit', done: '提交批准成功!' },
+  returnToVerifier: { from: 4, to: 3, dealType: 0, about: 'report', queue: 'audit', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
+  approve: { from: 5, to: 6, dealType: 1, about: 'report', queue: 'approval', done: '报告批准成功!' },
+  returnToAuditor: { from: 5, to: 4, dealType: 0, about: 'report', queue: 'approval', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
 } satisfies Record<string, Step>
 
 interface Review {
@@ -65,7 +67,7 @@ export async function checkReport(name: keyof typeof steps, page: AppWindow, kin
     afterState: step.to,
     testProp: kind.testProp,
     reportType: step.about === 'record' ? kind.recordType : kind.reportType,
-    dealType: step.to > step.from ? 1 : 0,
+    dealType: step.dealType,
   }
   const answer = await sendStep(() => postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields))
   if (!answer.ok) return refuse(answer.message)
