@@ -1,12 +1,21 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { dateText, pigment, timeCompute } from './dates'
+import { dateText, getNowFormatDate, pigment, timeCompute } from './dates'
 import * as rules from './validators'
 
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 test('dates as text', () => {
   const date = new Date(2021, 2, 7, 23, 59)
   expect([dateText(date), dateText(date, 'month'), dateText(date, 'year')]).toEqual(['2021-03-07', '2021-03', '2021'])
+})
+
+test('today begins at midnight where the phone is', () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai')
+  vi.useFakeTimers({ now: new Date('2026-02-28T16:30:00Z') })
+  expect(getNowFormatDate()).toBe('2026-03-01')
 })
 
 test('counts the days by the calendar of UTC+8', () => {

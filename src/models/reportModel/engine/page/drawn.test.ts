@@ -30,4 +30,5 @@ it.each(forms)('the page of the record $region $name has a place for each field'
   const form = await loadForm(region, name)
   const html = await renderToString(createSSRApp(RecordPage, { form }).provide(windowKey, page))
   expect(form.fields.filter((field) => !isDrawn(html, field)).map(({ code }) => code)).toEqual([])
-})
+  // The first of them loads the pages, which takes long on a busy machine.
+}, 60_000)
