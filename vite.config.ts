@@ -35,6 +35,8 @@ export default defineConfig({
     proxy: Object.fromEntries(['/hqlx', '/files', '/practice'].map((path) => [path, practiceServer])),
   },
   test: {
+    // Many tests let something fail, and what the app then logs matters only when they fail too.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
@@ -52,8 +54,10 @@ export default defineConfig({
           environment: 'node',
           include: ['tests/**/*.test.ts'],
           globalSetup: ['tests/build.ts'],
+          setupFiles: ['tests/failures.ts'],
           maxWorkers: 4,
-          sequence: { groupOrder: 1 },
+          // What a failed test leaves is taken before the file's own hooks close its phones.
+          sequence: { groupOrder: 1, hooks: 'list' },
           testTimeout: 180_000,
           hookTimeout: 120_000,
           // A busy machine needs longer than the second that is given otherwise.

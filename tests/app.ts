@@ -35,6 +35,9 @@ export interface Phone {
   userAgent?: string
 }
 
+/** The phones that are open, each with its app and the errors that its page has logged. */
+export const phones = new Map<Page, { app: App; errors: string[] }>()
+
 /** Opens the app on a phone that has never seen it, or on the one whose data are in `dir`. */
 export async function openPhone(app: App, { landscape, dir, userAgent }: Phone = {}): Promise<Page> {
   const phone: BrowserContextOptions = {
@@ -51,6 +54,11 @@ export async function openPhone(app: App, { landscape, dir, userAgent }: Phone =
     : await app.browser.newContext(phone)
   context.setDefaultTimeout(15_000)
   const page = context.pages()[0] ?? (await context.newPage())
+  const errors: string[] = []
+  phones.set(page, { app, errors })
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
+  page.on('close', () => phones.delete(page))
   await page.goto(app.url)
   return page
 }
