@@ -10,10 +10,18 @@ const practiceServer = process.env.PRACTICE_SERVER ?? 'http://localhost:8080'
 /** How long the build's plugins take means nothing to somebody who starts the app. */
 const checks = { bundlerTimings: false }
 
+/** The icons come with the app. Their other source, elsewhere on the network, is for browsers that are too old for it. */
+const ownIcons = {
+  name: 'own-icons',
+  enforce: 'pre' as const,
+  transform: (code: string, id: string) =>
+    id.includes('/vant/') && id.endsWith('.css') ? code.replace(/,\s*url\(["']?(https?:)?\/\/[^)]*\)\s*format\("woff"\)/, '') : undefined,
+}
+
 export default defineConfig({
   // Relative addresses let the app be served from any folder.
   base: './',
-  plugins: [vue(), serviceWorker(path('src/sw.js'))],
+  plugins: [vue(), ownIcons, serviceWorker(path('src/sw.js'))],
   resolve: { alias: { '@': path('src') } },
   // The database's module finds its .wasm file by its own address, which bundling ahead would move.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -16,7 +16,7 @@ const types: Record<string, string> = {
 }
 
 /** What an administrator is told to let the app's pages do. */
-const policy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; font-src 'self' data:; img-src 'self' data: blob:; connect-src 'self'"
+const policy = "default-src 'self'; script-src 'self' 'wasm-unsafe-eval'; font-src 'self' data:; img-src 'self' data: blob:; connect-src 'self'; frame-ancestors 'none'"
 
 /** Only the names that a build stamps with their content may be kept without asking again. */
 const stamped = /^\/assets\//

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { calls, login, logout, openPhone, practice, startApp } from './app'
+import { calls, login, logout, openPhone, phones, practice, startApp } from './app'
 import { field, judge, openRecord, openTask, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
@@ -32,6 +32,8 @@ test('an inspector logs in, and the next start logs in by itself', async () => {
   expect(await page.getByLabel('区域').inputValue()).toBe('1')
   // Neither the password nor what stands for it lies about in the clear.
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(/lift2026|7197f83a/)
+  // The app keeps to the policy that administrators are told to set.
+  expect(phones.get(page)!.errors).toEqual([])
 })
 
 test('a login that fails says why, and the next one works', async () => {
