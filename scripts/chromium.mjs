@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright-core'
-import { run } from './install.mjs'
+import { install, stop } from './install.mjs'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
 
@@ -25,20 +25,14 @@ export function findChromium() {
   return [...programs, chromium.executablePath()].find((program) => existsSync(program) && starts(program))
 }
 
-function attempt(command) {
-  try {
-    run(command, { DEBIAN_FRONTEND: 'noninteractive' })
-  } catch {
-    console.warn(`"${command}" did not work.`)
-  }
-}
-
 /** Installs a browser when there is none: Debian's package where this is allowed, else the driver's download. */
 export function installChromium() {
-  if (!findChromium() && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
-    attempt('apt-get update')
-    attempt('apt-get install -y chromium fonts-noto-cjk')
+  if (findChromium()) return
+  let failure
+  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+    // What Debian only recommends beside it would upgrade the machine and start services on it.
+    failure = install('Chromium', 'apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk')
   }
-  if (!findChromium()) attempt('npx playwright-core install chromium')
-  if (!findChromium()) console.warn('The browser tests need Chromium: install it, so that it is on PATH.')
+  if (!findChromium()) failure = install('Chromium', 'npx playwright-core install chromium') ?? failure
+  if (!findChromium()) stop(failure ?? 'The browser tests need Chromium: install it, so that it is on PATH.')
 }

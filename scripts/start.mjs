@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createServer } from 'node:net'
-import { installPackages, root, run } from './install.mjs'
+import { claim, installPackages, root, run } from './install.mjs'
 
 /** The wanted port, or the next one that nobody uses. */
 async function freePort(port) {
@@ -18,7 +18,9 @@ async function freePort(port) {
 }
 
 installPackages()
-run('npx vite build --logLevel warn')
+const release = claim('build')
+if (!run('npx vite build --logLevel warn')) process.exit(1)
+release()
 
 const PORT = await freePort(Number(process.env.PORT) || 8080)
 const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { cwd: root, stdio: 'inherit', env: { ...process.env, PORT } })

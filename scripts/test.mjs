@@ -1,23 +1,13 @@
 // `npm test`: installs what is missing, then the type check, the rule tests and the browser tests.
 import { readFileSync, rmSync } from 'node:fs'
-import { installPackages, root, run } from './install.mjs'
+import { claim, installPackages, root, run } from './install.mjs'
 
 process.env.CI = 'true'
-
-function succeeds(command) {
-  try {
-    run(command)
-    return true
-  } catch {
-    return false
-  }
-}
 
 /** Runs a project's tests and counts them. What could not even start, a file or the whole run, is one failure. */
 function runTests(project) {
   const report = `test-results/${project}.json`
-  rmSync(new URL(report, root), { force: true })
-  const fine = succeeds(`npx vitest run --project ${project} --reporter=default --reporter=json --outputFile.json=${report}`)
+  const fine = run(`npx vitest run --project ${project} --reporter=default --reporter=json --outputFile.json=${report}`)
   let passed = 0
   let failed = 0
   try {
@@ -32,10 +22,12 @@ function runTests(project) {
 }
 
 installPackages()
+claim('tests')
+rmSync(new URL('test-results', root), { recursive: true, force: true })
 const { installChromium } = await import('./chromium.mjs')
 installChromium()
 
-const typesFit = succeeds('npx vue-tsc --noEmit')
+const typesFit = run('npx vue-tsc --noEmit')
 const rules = runTests('rules')
 const browser = runTests('browser')
 const passed = rules.passed + browser.passed

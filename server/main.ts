@@ -96,7 +96,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
       else json(response, { flag: '0', message: '服务器出错' }, 500)
     })
   })
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, process.env.HOST ?? 'localhost', resolve))
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, 'localhost', resolve))
 
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
