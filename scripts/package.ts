@@ -1,6 +1,5 @@
-// `npx tsx scripts/package.ts key.pem`: writes the built app's pages as update.pkg, with its signature beside it, and
-// prints the `packageKey` for config.json. Phones install what the server offers only when that key has signed it.
-// A key comes from `openssl genpkey -algorithm EC -pkeyopt ec_paramgen_curve:P-256 -out key.pem`.
+// `npx tsx scripts/package.ts key.pem`: writes the built app's pages as update.pkg, with its signature beside it. Phones
+// install them only when their config.json names the key: it prints the `packageKey` that has to stand there.
 import { createPrivateKey, createPublicKey, sign, type KeyObject } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
