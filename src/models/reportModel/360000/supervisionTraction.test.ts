@@ -5,7 +5,7 @@ import type { LandingField, Values } from '../engine/form/fields'
 import { cellsOf, emptyTable, lacksCells, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
-import { loadedValues } from '../engine/form/stored'
+import { draftValues, loadedValues } from '../engine/form/stored'
 import { periodicDumbwaiter } from './periodicDumbwaiter'
 import { supervisionTraction } from './supervisionTraction'
 
@@ -38,14 +38,16 @@ describe('the landings of a lift under supervision', () => {
   const carDoorOnly = sentTable(table, reader({ ...spared, CZMS1: '0' }))
 
   it.each<[string, Values]>([
-    ['as the page keeps them', spared],
+    ['as the page keeps them', {}],
     ['as they are sent', { F2: sent }],
     ["as an earlier version sent them, with a cell for the car door's number", { F2: `轿门,${sent}` }],
     ['sent when their number could not be read', { F2: carDoorOnly, CZMS1: '四' }],
   ])('are all asked for, those that the lift has after all too: %s', (_, stored) => {
     expect(lacksCells(table, reader(spared))).toBe(false)
-    const higher = after({ ...spared, ...(stored === spared ? spared : loadedValues(form, { ...spared, ...stored })) }, ['CZMS1', '4'])
-    expect([cells(table, higher, '6.3'), cells(table, higher, '6.6'), lacksCells(table, reader(higher))]).toEqual(['/ / / / /', '√ √ √ √ √', true])
+    for (const opened of [loadedValues, draftValues]) {
+      const higher = after({ ...spared, ...opened(form, { ...spared, ...stored }) }, ['CZMS1', '4'])
+      expect([cells(table, higher, '6.3'), cells(table, higher, '6.6'), lacksCells(table, reader(higher))]).toEqual(['/ / / / /', '√ √ √ √ √', true])
+    }
   })
 
   it('may be more than the table has room for', () => expect(after(blank, ['CZMS1', '41']).CZMS1).toBe('41'))

@@ -18,10 +18,6 @@ function piecesOf(table: LandingField, stored: string): string[] {
   return [carDoor, ...(leads ? pieces.slice(1) : pieces)]
 }
 
-/** A table of the server as other programs send it: one that this app once sent had a cell for the car door's number. */
-export const asItCame = (table: LandingField, stored: string) =>
-  table.floors && !isStoredTable(stored) ? piecesOf(table, stored).slice(1, (table.rows.length + 1) * table.columns).join(',') : stored
-
 /** All cells of the table: the row of landing numbers, then row by row. */
 export function cellsOf(table: LandingField, stored: string): string[] {
   const { columns, byLanding } = table
@@ -67,6 +63,12 @@ export function sentTable(table: LandingField, read: Read): string {
   if (!table.floors || isStoredTable(stored) || !isLaidOut(table, stored.split(','))) return stored
   const shown = shownColumns(table, read)
   return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).slice(1).join(',')
+}
+
+/** A stored table. An earlier version sent the cell for the car door's number too: landings that the lift doesn't have tell such a one from the page's own. */
+export function asSent(table: LandingField, stored: string): string {
+  const isEarlier = isLaidOut(table, stored.split(',')) && cellsOf(table, stored)[table.columns - 1] === '/'
+  return isEarlier ? piecesOf(table, stored).slice(1, (table.rows.length + 1) * table.columns).join(',') : stored
 }
 
 /** The keys row by row, a letter each. */

@@ -1,7 +1,7 @@
 import { textOf } from '@/host/text'
 import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
-import { asItCame, cellsOf, isStoredTable } from './landings'
+import { asSent, cellsOf, isStoredTable } from './landings'
 import { change } from './reactions'
 
 /** A stored value as the form can show it: a code that a field does not offer is none. */
@@ -14,7 +14,8 @@ export function accepted(field: Field, value: string): string {
     case 'tick':
       return value === '1' ? '1' : '0'
     case 'landings':
-      return field.floors || isStoredTable(value) ? value : cellsOf(field, value).join(',')
+      if (isStoredTable(value)) return value
+      return field.floors ? asSent(field, value) : cellsOf(field, value).join(',')
     default:
       return value
   }
@@ -41,8 +42,7 @@ export function flatRecord({ safetySituations, ...record }: Record<string, unkno
 
 /** A record of the server, empty values included. What the form prints itself stays. */
 export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
-  const taken = (field: Field, value: string) => accepted(field, field.kind === 'landings' ? asItCame(field, value) : value)
-  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, taken(field, textOf(stored[field.code]))]))
+  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, textOf(stored[field.code]))]))
 }
 
 /** A draft of the device: fields that the storing form did not have stay as they are. */
