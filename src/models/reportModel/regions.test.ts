@@ -15,10 +15,11 @@ import { change } from './engine/form/reactions'
 import { inWords } from './engine/form/results'
 import { sectionOf } from './engine/form/sections'
 import { printedFields } from './engine/form/views'
+import { isSame } from './engine/form/reconcile'
 import type { RecordState } from './engine/record/recordState'
 import { addBody, reportBody, updateBody } from './engine/record/requests'
 import { saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
-import { recordTrace, storedValues } from './engine/record/standing'
+import { storedValues } from './engine/record/standing'
 import { blankValues, loadedValues, presetOf } from './engine/form/stored'
 import { measuredText, recordedText } from './engine/paper/cells'
 import { findFormPage, formNames, loadForm, regions } from './pages'
@@ -30,7 +31,7 @@ vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise
 /** The server holds what each page began from. */
 vi.mock('./engine/record/standing', async (original) => ({
   ...(await original<object>()),
-  findStanding: async () => ({ ok: true, data: '', message: '' }),
+  findStanding: async () => ({ ok: true, data: null, message: '' }),
   fetchOwn: async () => ({ ok: true, data: null, message: '' }),
 }))
 
@@ -60,7 +61,7 @@ const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map(
 const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
   ({
     form, values: blankValues(form), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType), mode: 'new', loading: 'done', missing: new Set(),
-    liftId: '5', code: 'R1', key: '9', known: '', began: {}, inspector: '7', verifier: '8', verifiedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
+    liftId: '5', code: 'R1', key: '9', known: [blankValues(form)], contested: {}, inspector: '7', verifier: '8', verifiedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
     ...more,
   }) as unknown as RecordState
 
@@ -87,7 +88,7 @@ it.each(all)('the record %s passes through a draft and the server unchanged', as
   const { add } = bodiesOf(form, reader(values))
   expect({ ...blankValues(form), ...loadedValues(form, add) }).toEqual(values)
   // Whoever gets no answer to a save knows his own record again.
-  expect(await recordTrace(form, storedValues(form, add))).toBe(await recordTrace(form, values))
+  expect(isSame(form, storedValues(form, add), values)).toBe(true)
 })
 
 it.each(all)('a new record %s without any source has every result once a person has passed what is open, and concludes nothing before', (_, form) => {

@@ -10,7 +10,7 @@ import { saveLetter, showLetter, type LetterState } from './saving'
 const user = vi.hoisted(() => ({ regionCodeVq: '140100', unitIdVq: '7', staffIdVq: '7' }) as Record<string, string>)
 vi.mock('@/common/session', () => ({ session: (name: string) => user[name] }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
-vi.mock('@/host/dialogs', () => ({ confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/host/dialogs', () => ({ alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const letterOn = (page: string) => letters.find((letter) => letter.page === page)!
 
@@ -56,7 +56,7 @@ beforeEach(() => {
 
 const open = (page: string, values: Values = {}): LetterState => ({
   letter: letterOn(page), page: { param: (name: string) => name, close: vi.fn(), params: {}, page, id: page } as unknown as AppWindow,
-  exists: false, values, entered: {}, unsaved: true, known: '',
+  exists: false, values, unsaved: true, known: [{}], contested: {},
 })
 
 it.each([
@@ -79,18 +79,15 @@ it('changes a letter whose saving got no answer, and does not add it again', asy
   expect([saves(), server.letter?.PUTPROBLEM, vi.mocked(confirmDialog).mock.calls]).toEqual([['add', 'update'], '门锁、缓冲器', []])
 })
 
-it('asks before it replaces what a colleague has written, and keeps what the user unit has answered', async () => {
+it('shows what a colleague has written beside its own words, and keeps what the user unit has answered', async () => {
   const state = open('liftContactSheet')
-  await showLetter(state, { PUTPROBLEM: '门锁', GETSTATE: null })
+  showLetter(state, { PUTPROBLEM: '门锁', GETSTATE: null })
   server.letter = { PUTPROBLEM: '门锁', GETSTATE: '已接收' }
   expect(await saveLetter(state)).toMatchObject({ ok: true })
   expect(server.letter).toMatchObject({ GETSTATE: '已接收' })
 
   server.letter.PUTPROBLEM = '缓冲器'
-  vi.mocked(confirmDialog).mockResolvedValueOnce(false)
+  Object.assign(state.values, { PUTPROBLEM: '门锁、限速器', SBNUM: '1' })
   expect(await saveLetter(state)).toMatchObject({ ok: false, message: '' })
-  expect([state.page.close, server.letter.PUTPROBLEM]).toEqual([expect.toSatisfy((close) => close.mock.calls.length === 1), '缓冲器'])
-  vi.mocked(confirmDialog).mockResolvedValueOnce(true)
-  expect(await saveLetter(state)).toMatchObject({ ok: true })
-  expect(server.letter.PUTPROBLEM).toBe('门锁')
+  expect([server.letter.PUTPROBLEM, state.values.PUTPROBLEM, state.contested, state.values.SBNUM]).toEqual(['缓冲器', '缓冲器', { PUTPROBLEM: '门锁、限速器' }, '1'])
 })

@@ -4,8 +4,8 @@ import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import { readerOf, type Values } from '../engine/form/fields'
+import { fieldValues } from '../engine/form/sent'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { fieldValues } from '../engine/record/requests'
 import { fieldsOf, type Letter } from './letters'
 
 /** Whose letters they are. Region 360000 leaves that to the server. */

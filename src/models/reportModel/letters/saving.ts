@@ -1,32 +1,52 @@
 import { postAjax, type Answer } from '@/common/postAjax'
-import { waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
+import { standing, type Entries } from '../engine/form/reconcile'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { insists, learn, refused, replaceStored, startAnew, traceOf, type Knowing } from '../engine/record/sending'
-import type { Letter } from './letters'
+import { refused, replaceStored } from '../engine/record/sending'
+import { fieldsOf, type Letter } from './letters'
 import { findLetter, letterRequest, writtenIn } from './requests'
 
 /** A letter on the page that writes it. */
-export interface LetterState extends Knowing {
+export interface LetterState extends Entries {
   letter: Letter
   page: AppWindow
   /** The server holds it already. */
   exists: boolean
-  values: Values
-  /** What the inspector has entered and not saved. */
-  entered: Values
   unsaved: boolean
 }
 
-/** Shows a letter of the server. */
-export async function showLetter(state: LetterState, stored: Stored) {
+const textsOf = (stored: Stored): Values => Object.fromEntries(Object.entries(stored).map(([code, value]) => [code, textOf(value)]))
+
+/** Shows a letter as the server holds it, or as nobody has written it yet. */
+export function showLetter(state: LetterState, stored: Stored) {
   Object.assign(state.values, textsOf(stored))
-  state.known = await traceOf(writtenIn(state.letter, state.values))
+  Object.assign(state, { known: [{ ...state.values }], contested: {} })
 }
 
-const textsOf = (stored: Stored): Values => Object.fromEntries(Object.entries(stored).map(([code, value]) => [code, textOf(value)]))
+/** What belongs to an option is empty with any other. */
+export function clearUnchosen({ letter, values, contested }: LetterState) {
+  for (const { code, of } of fieldsOf(letter)) {
+    if (!of || values[of[0]] === of[1]) continue
+    values[code] = ''
+    delete contested[code]
+  }
+}
+
+/** Adds to the letter what the inspector had entered before. Only one that exists holds somebody else's entries. */
+export function showEntries(state: LetterState, { values, known, contested }: Entries) {
+  state.contested = { ...contested }
+  for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
+    const whose = standing(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
+    if (whose === 'contested' && state.exists) state.contested[code] = own
+    else if (whose !== 'other') state.values[code] = own
+  }
+  clearUnchosen(state)
+}
+
+/** Whether two letters say the same of what inspectors write. */
+export const isSame = (letter: Letter, one: Values, other: Values) => JSON.stringify(writtenIn(letter, one)) === JSON.stringify(writtenIn(letter, other))
 
 /** Why the user unit can't be told what the letter concludes, or ''. */
 function contradiction({ concludes, title }: Letter, conclusion: string): string {
@@ -34,40 +54,38 @@ function contradiction({ concludes, title }: Letter, conclusion: string): string
   return `检验报告的结论为${conclusion === '1' ? '合格' : '不合格'}，不能出具${title}`
 }
 
-/** The trace of the letter that the server holds by now; '' without any. A save without an answer may have arrived. */
-async function findStanding(state: LetterState): Promise<Answer<string>> {
+/** The letter that the server holds by now; null without any. A save without an answer may have arrived. */
+async function findStanding(state: LetterState): Promise<Answer<Stored | null>> {
   const { letter, page, values } = state
   const code = page.param('reportCode')
   const [report, answer] = await Promise.all([letter.concludes && findPeriodicReport(code), findLetter(letter, code)])
   if (report) {
-    if (!report.ok) return { ...report, data: undefined }
+    if (!report.ok) return report
     const reason = contradiction(letter, textOf(report.data?.JYJL))
     if (reason) return refused(reason)
   }
   // A server may refuse to show what there isn't.
-  if (!answer.ok && (state.exists || answer.why !== 'refused')) return { ...answer, data: undefined }
+  if (!answer.ok && (state.exists || answer.why !== 'refused')) return answer
   state.exists = Boolean(answer.data)
-  if (!answer.data) return { ok: true, data: '', message: '' }
-  const standing = textsOf(answer.data)
-  const written = writtenIn(letter, standing)
   // What others have filled in since goes back as it is.
-  for (const [code, value] of Object.entries(standing)) if (!(code in written)) values[code] = value
-  return { ok: true, data: await traceOf(written), message: '' }
-}
-
-async function mayReplace({ letter, page }: LetterState): Promise<boolean> {
-  if (await insists()) return true
-  startAnew(page, { [letter.existing]: true })
-  return false
+  const written = writtenIn(letter, {})
+  for (const [name, value] of Object.entries(textsOf(answer.data ?? {}))) if (!(name in written)) values[name] = value
+  return { ok: true, data: answer.data ?? null, message: '' }
 }
 
 export const saveLetter = (state: LetterState) =>
-  replaceStored(state, {
-    find: () => findStanding(state),
-    async save() {
-      const { letter, page, values, exists } = state
-      learn(state, await traceOf(writtenIn(letter, values)))
-      return waiting(() => postAjax(...letterRequest(letter, page, values, exists)), exists ? '修改中...' : '保存中...')
+  replaceStored<Stored>(
+    state,
+    {
+      find: () => findStanding(state),
+      isKnown: (stored) => state.known.some((known) => isSame(state.letter, known, textsOf(stored))),
+      takeOver(stored) {
+        const { values, known, contested } = state
+        const entries = { values: { ...values }, known, contested }
+        showLetter(state, stored)
+        showEntries(state, entries)
+      },
+      save: () => postAjax(...letterRequest(state.letter, state.page, state.values, state.exists)),
     },
-    mayReplace: () => mayReplace(state),
-  })
+    state.exists ? '修改中...' : '保存中...',
+  )

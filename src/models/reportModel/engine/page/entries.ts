@@ -4,8 +4,12 @@ import type { Values } from '../form/fields'
 /** What a control needs of the page around it. */
 export interface Entries {
   values: Values
-  /** Whether the last save lacked a field that is still empty. */
+  /** Whether the last save lacked a field that is still empty, or somebody else's entry stands there. */
   isMissing: (code: string) => boolean
+  /** By place, what this person had entered where somebody else's entry stands now. */
+  contested: () => Values
+  /** He takes it up again, or leaves it. */
+  settle: (place: string, takes: boolean) => void
   /** Takes what a person has entered. */
   enter: (code: string, value: string) => void
 }

@@ -5,7 +5,7 @@ import type { RecordForm } from '../form/form'
 import { pastedValues } from '../form/pasting'
 import type { Saving } from '../form/saving'
 import type { Stored } from './archive'
-import { entriesOf } from './putAside'
+import { valuesOf } from './putAside'
 import { drawCurrents, mayDiscard, type RecordState } from './recordState'
 import { fetchRecord } from './standing'
 
@@ -23,7 +23,7 @@ interface Way {
 
 const asItStands = {
   kindOf: ({ category }: RecordForm) => category,
-  text: (state: RecordState) => (state.loading === 'failed' ? '' : JSON.stringify(entriesOf(state))),
+  text: (state: RecordState) => (state.loading === 'failed' ? '' : JSON.stringify(valuesOf(state))),
 }
 const words = { nothing: '记录尚未加载成功，不能复制', copied: '报告复制成功', other: '电梯类型不匹配!' }
 

@@ -13,7 +13,7 @@ vi.mock('@/common/session', () => ({ session: vi.fn(() => '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (notes = '', { form = liftRecordDJ, loading = 'done' }: Partial<RecordState> = {}) =>
-  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, code: '', known: '', began: {}, unsaved: !!notes }) as unknown as RecordState
+  ({ form, values: { ...blankValues(form), F4: notes }, page: { param: () => '11' }, loading, code: '', known: [blankValues(form)], contested: {}, unsaved: !!notes }) as unknown as RecordState
 
 async function stored(form = liftRecordDJ) {
   const later = open('', { form })
@@ -79,7 +79,7 @@ const passed = Object.fromEntries(liftRecordDJ.items.flatMap((item) => item.fiel
 function fill(got: Values, entered: Values = {}, more: Partial<RecordState> = {}) {
   const state = open()
   const values = { ...state.values, ...got }
-  return Object.assign(state, { began: values, values: { ...values, ...entered }, unsaved: false, ...more })
+  return Object.assign(state, { known: [values], values: { ...values, ...entered }, unsaved: false, ...more })
 }
 
 it('leaves what a new record could not know as the page shows it, and judges by both', async () => {
@@ -93,21 +93,22 @@ it('leaves what a new record could not know as the page shows it, and judges by 
 it("adds what was entered to what a colleague has changed since, so that his failures stay", async () => {
   vi.mocked(confirmDialog).mockResolvedValue(true)
   const record = { ...passed, P2_8: '2', P2_8_4: '2', JYJL: '2', BNUM: '1', CNUM: '0' }
-  await storeDraft(fill(record, { P2_8: '1', P2_8_4: '1', JYJL: '1', BNUM: '0', F4: '已更换门锁' }, { code: 'R1', known: 'a' }))
-  const now = fill({ ...record, P2_8_2: '2', XH: 'TKJ' }, {}, { code: 'R1', known: 'b' })
+  await storeDraft(fill(record, { P2_8: '1', P2_8_4: '1', JYJL: '1', BNUM: '0', F4: '已更换门锁' }, { code: 'R1' }))
+  const now = fill({ ...record, P2_8_2: '2', XH: 'TKJ' }, {}, { code: 'R1' })
   await fetchDraft(now)
   expect(now.values).toMatchObject({ XH: 'TKJ', F4: '已更换门锁', P2_8_4: '1', P2_8_2: '2', P2_8: '2', JYJL: '2', BNUM: '1' })
 })
 
 it.each([
-  ['that has arrived goes without a word', '已更换门锁', [], '本地尚无报告'],
-  ['that is older than the record says so', '门锁合格', [expect.stringContaining('服务器上的记录有改动')], '报告获取成功'],
-])('a draft %s', async (_, notes, asked, outcome) => {
+  ['that has arrived goes without a word', '已更换门锁', 0, '本地尚无报告', {}],
+  ['shows what it says beside what a colleague has entered since', '门锁合格', 1, '报告获取成功', { F4: '已更换门锁' }],
+])('a draft %s', async (_, notes, questions, outcome, contested) => {
   await storeDraft(open('已更换门锁'))
   vi.mocked(confirmDialog).mockReset().mockResolvedValue(true)
-  const record = fill({ F4: notes }, {}, { code: 'R1', known: 'a' })
+  const record = fill({ F4: notes }, {}, { code: 'R1' })
   await offerDraft(record)
-  expect(vi.mocked(confirmDialog).mock.calls.map(([text]) => text)).toEqual(asked)
+  expect(confirmDialog).toHaveBeenCalledTimes(questions)
   await fetchDraft(record)
   expect(toast).toHaveBeenLastCalledWith(outcome)
+  expect(record).toMatchObject({ contested, values: { F4: notes } })
 })

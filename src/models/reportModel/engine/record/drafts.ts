@@ -2,7 +2,7 @@ import { createTable, deleteRows, firstRow, replaceRows } from '@/common/reportT
 import { session } from '@/common/session'
 import { confirmDialog, toast, waiting } from '@/host/dialogs'
 import type { RecordForm } from '../form/form'
-import { entriesOf, hasArrived, isOutdated, showEntries } from './putAside'
+import { entriesOf, hasArrived, showEntries } from './putAside'
 import { mayDiscard, type RecordState } from './recordState'
 
 const table = 'liftAllReport'
@@ -18,7 +18,7 @@ export const draftKey = ({ form, page }: RecordState) => ({
 
 /** The one table of all forms gets the columns that this form has and no other before it had. */
 function websqlCreatTable(form: RecordForm) {
-  const codes = new Set(['JYRQ', 'entered', 'known', ...form.fields.map((field) => field.code)])
+  const codes = new Set(['JYRQ', 'origin', ...form.fields.map((field) => field.code)])
   return createTable(table, [
     ['int(11)', 'unitId staffId REPORTTYPE selfType tinfoId sinfoId'],
     ['text', [...codes].join(' ')],
@@ -55,10 +55,7 @@ export async function fetchDraft(state: RecordState) {
   try {
     const draft = await findDraft(state)
     if (!draft) return toast(state.form.saving.draftMissing ?? '本地尚无报告')
-    const mayShow = isOutdated(state, draft)
-      ? confirmDialog('本机存储这台电梯的记录后，服务器上的记录有改动。获取后，本机填写的内容会加到现在的记录上。现在获取吗？', '本地记录', ['暂不获取', '获取'])
-      : mayDiscard(state, '填写的内容会被本机存储的记录替换，确定获取吗？', '获取')
-    if (!(await mayShow)) return
+    if (!(await mayDiscard(state, '本页填写的内容会被本机存储的记录替换，确定获取吗？', '获取'))) return
     showEntries(state, draft)
     Object.assign(state, { showsDraft: true, unsaved: false })
     toast('报告获取成功')
@@ -73,7 +70,7 @@ export async function offerDraft(state: RecordState) {
   const draft = await waiting(() => findDraft(state).catch(console.error))
   if (!draft) return
   if (await hasArrived(state, draft)) return deleteDraft(state)
-  if (isOutdated(state, draft) || (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取']))) await fetchDraft(state)
+  if (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取'])) await fetchDraft(state)
 }
 
 /** Whether the draft on the device may go. One that the page doesn't show may hold what the inspector has forgotten, so he is asked. */

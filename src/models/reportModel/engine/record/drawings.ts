@@ -23,12 +23,14 @@ export function uploadDrawing(drawing: string, timeout?: number): Promise<Answer
   return send('/hqlx/file/uploadBusiFile', body, {}, timeout)
 }
 
+type Failure = Extract<Answer<never>, { ok: false }>
+
 /** Uploads what was drawn without a network, and names the files in its place. Returns the answer that ends a save. */
-export async function uploadDrawings({ form, values }: RecordState): Promise<Answer<unknown> | undefined> {
+export async function uploadDrawings({ form, values }: RecordState): Promise<Failure | undefined> {
   for (const field of form.fields) {
     if (field.kind !== 'drawing' || !isDrawn(values[field.code])) continue
     const answer = await uploadDrawing(values[field.code]!)
-    if (!answer.ok) return answer
+    if (!answer.ok) return { ...answer, data: undefined }
     Object.assign(values, { [field.code]: answer.data.fileUuid, [field.picture]: answer.data.fileUrl })
   }
   return undefined

@@ -10,7 +10,7 @@ import { accepted } from '../form/stored'
 import { recordPath, type Stored } from './archive'
 import { drawCurrents, recount, type RecordState } from './recordState'
 import { signForStaff } from './staff'
-import { fetchOwn, ownersOf, recordTrace, storedValues } from './standing'
+import { fetchOwn, ownersOf, storedValues } from './standing'
 
 /** Fills a page that has just opened. */
 export const startRecord = (state: RecordState) => (state.mode === 'new' && !state.kind.archive.ownItems ? prefill(state) : loadRecord(state))
@@ -25,24 +25,23 @@ async function loadRecord(state: RecordState) {
     state.loading = 'failed'
     return
   }
-  await showRecord(state, stored)
+  showRecord(state, stored)
 }
 
 /** After a save that leaves the page open, it goes on from what the server holds. Without an answer, that is what was sent. */
 export async function reloadSaved(state: RecordState) {
   const { data } = await waiting(() => fetchOwn(state))
-  if (data) await showRecord(state, data)
+  if (data) showRecord(state, data)
 }
 
-async function showRecord(state: RecordState, stored: Stored) {
+export function showRecord(state: RecordState, stored: Stored) {
   const { ownItems } = state.kind.archive
   if (ownItems) state.form = withItems(state.form, ownItems.of(stored))
   const values = storedValues(state.form, stored)
-  const known = state.code && (await recordTrace(state.form, values))
   Object.assign(state.values, values)
   Object.assign(state, {
-    known,
-    began: { ...state.values },
+    known: [{ ...state.values }],
+    contested: {},
     liftId: textOf(stored.LIFTID),
     ...ownersOf(stored),
     verifiedOn: textOf(stored.JHRQ),
@@ -51,7 +50,7 @@ async function showRecord(state: RecordState, stored: Stored) {
     unsaved: false,
   })
   // The inspector's next submission goes to the same verifier unless another is chosen.
-  if (state.mode === 'inspector' && state.verifier) state.handler = state.verifier
+  if (state.mode === 'inspector') state.handler ||= state.verifier
   drawCurrents(state)
   void signForStaff(state)
 }
@@ -93,7 +92,7 @@ async function prefill(state: RecordState) {
     } else if (prefill.unknown && (answer.ok || answer.why === 'refused')) toast(prefill.unknown)
     if (!answer.ok && answer.why !== 'refused') break
   }
-  state.began = { ...state.values }
+  state.known = [{ ...state.values }]
   state.loading = 'done'
   void signForStaff(state)
 }

@@ -1,53 +1,47 @@
+import { toRaw } from 'vue'
 import { textOf } from '@/host/text'
 import type { Values } from '../form/fields'
-import { merge } from '../form/reactions'
-import { draftValues, isPrinted } from '../form/stored'
+import type { RecordForm } from '../form/form'
+import { isSame, reconcile, type Entries } from '../form/reconcile'
+import { fieldValues } from '../form/sent'
+import { blankValues, draftValues, isPrinted } from '../form/stored'
 import { drawCurrents, reader, type RecordState } from './recordState'
-import { fieldValues } from './requests'
-import { knows, type Knowing } from './sending'
-import { recordTrace } from './standing'
 
-/** What a page has put aside of its entries: as a draft, for its next opening, or for another lift. */
-type Entries = Record<string, unknown>
+/** Every entry as it stands, and nothing of what the form prints itself. */
+export const valuesOf = (state: RecordState): Values => fieldValues(state.form.fields.filter((field) => !isPrinted(field)), reader(state))
 
-/** Every entry as it stands, and nothing of what the form prints itself. With it stands what a person has changed, and of which record. */
-export function entriesOf(state: RecordState): Values {
-  const values = fieldValues(state.form.fields, reader(state))
-  for (const field of state.form.fields.filter(isPrinted)) delete values[field.code]
-  const entered = Object.keys(values).filter((code) => state.values[code] !== state.began[code])
-  return { ...values, entered: entered.join(), known: state.known }
+/** What the device keeps of a page: with its entries stands what they began from. */
+export const entriesOf = (state: RecordState): Values => ({ ...valuesOf(state), origin: JSON.stringify({ known: state.known, contested: state.contested }) })
+
+/** What the device has kept of a page, as a draft or for its next opening. */
+function readEntries(form: RecordForm, kept: Record<string, unknown>): Entries {
+  const values = draftValues(form, kept)
+  const origin = textOf(kept.origin)
+  if (origin) return { values, ...(JSON.parse(origin) as Omit<Entries, 'values'>) }
+  // Earlier versions of the app noted what a person had entered, the first ones not even that.
+  const entered = typeof kept.entered === 'string' ? kept.entered.split(',') : Object.keys(values)
+  const untouched = Object.entries(values).filter(([code]) => !entered.includes(code))
+  return { values, known: [{ ...blankValues(form), ...Object.fromEntries(untouched) }], contested: {} }
 }
 
-/** Earlier versions of the app did not note it. */
-const isEntered = ({ entered }: Entries, code: string) => typeof entered !== 'string' || entered.split(',').includes(code)
-
-/** The record that a page or its entries began from; '' for a new one. */
-const originOf = ({ known }: Entries | Knowing) => textOf(known).split(' ')[0]!
-
-/** Whether somebody has changed the server's record since these entries were put aside. */
-export const isOutdated = (state: RecordState, entries: Entries) => !knows({ known: textOf(entries.known) }, originOf(state))
-
-/** Another's changes stay where nothing was entered, and what a new record could not know stays as the page shows it. */
-function withEntries(state: RecordState, entries: Entries): Values {
-  const draft = draftValues(state.form, entries)
-  const outdated = isOutdated(state, entries)
-  const tells = (code: string) => isEntered(entries, code) || (!outdated && Boolean(draft[code] || originOf(entries)))
-  return merge(state.form, state.values, draft, Object.keys(draft).filter(tells))
+/** The page's record with what the device has kept. A new record holds nobody else's entries. */
+function withKept(state: RecordState, kept: Record<string, unknown>) {
+  const { form, code, known } = toRaw(state)
+  return reconcile(form, readEntries(form, kept), known[0]!, Boolean(code))
 }
 
 /** Whether the server's record says all of this already: an upload without an answer has arrived. */
-export async function hasArrived(state: RecordState, entries: Entries): Promise<boolean> {
-  const { form, code, loading, values } = state
-  return Boolean(code) && loading === 'done' && (await recordTrace(form, withEntries(state, entries))) === (await recordTrace(form, values))
+export function hasArrived(state: RecordState, kept: Record<string, unknown>): boolean {
+  if (!state.code || state.loading !== 'done') return false
+  const { values, contested } = withKept(state, kept)
+  return !Object.keys(contested).length && isSame(state.form, values, state.known[0]!)
 }
 
-export function showEntries(state: RecordState, entries: Entries) {
-  Object.assign(state.values, withEntries(state, entries))
-  if (!state.known && entries.known) {
-    // No record has loaded: the page goes on from the one that the entries began from.
-    state.known = textOf(entries.known)
-    state.began = Object.fromEntries(Object.entries(state.values).filter(([code]) => !isEntered(entries, code)))
-  }
+export function showEntries(state: RecordState, kept: Record<string, unknown>) {
+  const loaded = state.loading === 'done'
+  // Where no record has loaded, the page goes on from the one that the entries began from.
+  const { values, ...origin } = loaded ? withKept(state, kept) : readEntries(state.form, kept)
+  Object.assign(state.values, values)
+  Object.assign(state, origin, !loaded && { loading: 'draft' })
   drawCurrents(state)
-  if (state.loading === 'failed') state.loading = 'draft'
 }

@@ -3,32 +3,30 @@ import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, objection } from '../form/check'
-import { readerOf, type Values } from '../form/fields'
+import { readerOf } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
+import { codesAt, placeOf, withEntry, type Entries } from '../form/reconcile'
+import { cellsOf } from '../form/landings'
 import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
 import { blankValues } from '../form/stored'
 import { kindOf, type InspectionKind } from './kinds'
-import type { Knowing } from './sending'
 
 /** An open record: its values, the people it names, and what the page must know of it. */
-export interface RecordState extends Knowing {
+export interface RecordState extends Entries {
   form: RecordForm
   page: AppWindow
   kind: InspectionKind
   mode: Mode
   /** The code of an existing record. */
   code: string
-  values: Values
   /** Nothing is saved before the record or its pre-fill has been read. A record that did not come may show its draft. */
   loading: 'running' | 'done' | 'failed' | 'draft'
   /** Why the record did not load. */
   trouble: string
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
-  /** What the page showed before anybody entered anything. */
-  began: Values
   /** The page holds what the device's draft does, or what followed from it. */
   showsDraft: boolean
   /** Fields that the last save lacked. */
@@ -68,7 +66,8 @@ export function openRecord(form: RecordForm): RecordState {
     loading: 'running',
     trouble: '',
     unsaved: false,
-    began: {},
+    known: [blankValues(form)],
+    contested: {},
     showsDraft: false,
     missing: new Set<string>(),
     liftId: page.param('liftId'),
@@ -78,7 +77,6 @@ export function openRecord(form: RecordForm): RecordState {
     verifiedOn: '',
     handler: '',
     submittedTo: '',
-    known: '',
     year: '',
     curve: [],
   }) as RecordState
@@ -86,18 +84,36 @@ export function openRecord(form: RecordForm): RecordState {
 
 export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
-/** Whether the last save lacked a field that is still empty, or wrong. */
-export function isMissing({ missing, values, form }: RecordState, code: string) {
+/** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */
+export function isMissing(state: RecordState, code: string) {
+  const { missing, values, form } = state
+  if (codesAt(state.contested).has(code)) return true
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
   const read = readerOf(values)
   return isEmpty(field, read) || objection(field, read) !== ''
 }
 
-/** A person's entry: the only thing that judges. */
+/** A person's entry: the only thing that judges. It also decides what somebody else had entered there. */
 export function enter(state: RecordState, code: string, value: string) {
-  Object.assign(state.values, change(state.form, toRaw(state.values), code, value, toast))
+  const { form, values, contested } = state
+  const field = form.byCode.get(code)
+  if (field?.kind === 'landings') {
+    const before = cellsOf(field, values[code] ?? '')
+    cellsOf(field, value).forEach((cell, index) => cell === before[index] || delete contested[placeOf(field, index)])
+  }
+  delete contested[code]
+  Object.assign(values, change(form, toRaw(values), code, value, toast))
   state.unsaved = true
+}
+
+/** What a person had entered where somebody else's entry stands now: he takes it up again, or leaves it. */
+export function settle(state: RecordState, place: string, takes: boolean) {
+  const { form, values, contested } = state
+  const entry = contested[place]!
+  delete contested[place]
+  state.unsaved = true
+  if (takes) for (const [code, value] of Object.entries(withEntry(form, values, place, entry))) enter(state, code, value)
 }
 
 /** Asks before unsaved entries go. */

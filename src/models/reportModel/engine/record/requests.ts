@@ -1,8 +1,7 @@
 import { secondInspector, type OptionsField, type Read, type Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
-import { sentTable } from '../form/landings'
-import type { ShownField } from '../form/views'
+import { sentValues } from '../form/sent'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
 export interface RecordContext {
@@ -31,26 +30,6 @@ export function recordKeys(form: RecordForm): string[] {
 }
 
 const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
-
-/** What fields hold as they stand. */
-export const fieldValues = (fields: ShownField[], read: Read): Values =>
-  Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
-
-/** What the server takes of it: a free instrument row counts only with a name, a landing only where the lift has it. */
-function sentValues(form: RecordForm, read: Read): Values {
-  const values = fieldValues(form.fields, read)
-  for (const { whenSent, sets } of form.reactions) if (whenSent) Object.assign(values, sets(read, read, () => undefined))
-  for (const field of form.fields) {
-    if (field.kind === 'landings') values[field.code] = sentTable(field, read)
-    if (field.kind === 'kept') delete values[field.code]
-    if (field.kind === 'text' && !read(field.code)) for (const named of field.names ?? []) values[named] = ''
-  }
-  return values
-}
-
-/** What people enter in a record, as it is sent. */
-export const contentOf = (form: RecordForm, read: Read): Values =>
-  without(sentValues(form, read), form.fields.flatMap((field) => (field.kind === 'text' && field.readonly ? field.code : [])))
 
 const shared = (form: RecordForm, read: Read, context: RecordContext): Values => ({
   staffId: context.staffId,

@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { postAjax, send, type Fields } from '@/common/postAjax'
 import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
-import { frontWindow } from '@/host/windows'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
@@ -10,9 +9,9 @@ import { loadForm } from '../../pages'
 import type { Values } from '../form/fields'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
-import type { RecordState } from './recordState'
+import { settle, type RecordState } from './recordState'
 import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
-import { recordTrace } from './standing'
+import { storedValues } from './standing'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
@@ -44,14 +43,14 @@ vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
 const open = (more: Partial<RecordState> = {}) =>
   ({
     form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1')])), page: { address: 'p', params: {}, param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
-    mode: 'new', loading: 'done', code: '', key: '', known: '', inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
+    mode: 'new', loading: 'done', code: '', key: '', known: [{}], contested: {}, inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
 
 /** Opens the page of a record that the server holds as the page shows it. */
 async function openStored(more: Partial<RecordState> = {}) {
   const record = open({ mode: 'inspector', code: 'R1', verifier: '7', ...more })
   stored = { ...record.values, JYRY: '7', JHRY: record.mode === 'verifier' ? '7' : '', TRTID: 9 }
-  record.known = await recordTrace(record.form, record.values)
+  record.known = [storedValues(record.form, stored)]
   return record
 }
 
@@ -91,18 +90,20 @@ it('sends no submission again that has arrived without an answer', async () => {
 it.each([
   ['a new record', () => open()],
   ['a changed one', () => openStored()],
-])('replaces what a colleague has saved since with %s only after a yes', async (_, openPage) => {
+])('adds to what a colleague has saved since what %s says, and sends it when both have been seen', async (_, openPage) => {
   const record = await openPage()
-  stored = { ...record.values, F4: '同事的记录', JYRY: '8', TRTID: 9 }
-  vi.mocked(confirmDialog).mockResolvedValue(false)
+  stored = { ...record.values, F4: '同事的记录', XH: '同事的型号', JYRY: '8', TRTID: 9 }
+  record.values.F4 = '制动器有异响'
   await saveRecord(record)
-  expect(sent).toEqual([])
-  expect(frontWindow()?.params).toMatchObject({ origlCode: 'R1' })
+  expect(alertDialog).toHaveBeenCalledOnce()
+  expect(record).toMatchObject({ mode: 'inspector', values: { F4: '同事的记录' }, contested: { F4: '制动器有异响' } })
 
-  vi.mocked(confirmDialog).mockResolvedValue(true)
+  for (const save of [saveRecord, submitToVerifier]) await save(record)
+  expect([vi.mocked(toast).mock.lastCall, sent]).toEqual([['请先核对标出的内容：别人填写的与您的不同!'], []])
+  for (const place of Object.keys(record.contested)) settle(record, place, place === 'F4')
   await saveRecord(record)
   // It stays the colleague's.
-  expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '1' }]])
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '制动器有异响', XH: '同事的型号' }]])
 })
 
 it('passes on no record that its verifier has not seen, nor one that is no longer his', async () => {
@@ -110,7 +111,7 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   stored!.JYJL = '2'
   await submitToAuditor(record)
   expect(alertDialog).toHaveBeenCalledOnce()
-  expect(frontWindow()?.params).toMatchObject({ origlCode: 'R1' })
+  expect(record).toMatchObject({ values: { JYJL: '2' }, contested: {} })
 
   stored!.JHRY = ''
   for (const save of [saveRecord, submitToAuditor]) await save(record)

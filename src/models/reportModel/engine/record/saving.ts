@@ -1,16 +1,20 @@
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { alertDialog, toast } from '@/host/dialogs'
+import { toast } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
+import type { Values } from '../form/fields'
+import { codesAt, isSame } from '../form/reconcile'
+import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
-import { reloadSaved } from './loading'
+import { reloadSaved, showRecord } from './loading'
+import { entriesOf, showEntries } from './putAside'
 import { reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { insists, knows, learn, replaceStored, sendStep, startAnew } from './sending'
-import { findStanding, recordTrace } from './standing'
+import { contestedFirst, replaceStored, sendStep } from './sending'
+import { findStanding, storedValues } from './standing'
 
 const done = { ok: true, data: null, message: '' } as const
 
@@ -30,19 +34,10 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
     toast('记录尚未加载成功，不能保存')
     return false
   }
-  state.missing = new Set(missing)
-  toast(stop)
-  return !stop && mayDropDraft(state, '上传')
-}
-
-/** Leaves the choice to whoever would replace what somebody else has changed; a report is only made of what its verifier has seen. */
-async function mayReplace({ mode, page, kind, code }: RecordState): Promise<boolean> {
-  if (mode === 'verifier') await alertDialog('该记录在本页打开后有改动。请核对重新加载的记录，再继续。', '内容有改动')
-  else if (await insists()) return true
-  findWindow(kind.picker)?.close()
-  findWindow(kind.sheet)?.reload()
-  startAnew(page, { [kind.recordCode]: code })
-  return false
+  const contested = codesAt(state.contested)
+  state.missing = new Set([...contested, ...missing])
+  toast(contested.size ? contestedFirst : stop)
+  return !contested.size && !stop && mayDropDraft(state, '上传')
 }
 
 interface People {
@@ -57,39 +52,45 @@ function store(state: RecordState, people: People): Promise<Answer<unknown>> {
   return code ? archive.update(...record, { code, key, ...people }) : archive.add(...record, { year, verifier: people.verifier })
 }
 
+const says = ({ form }: RecordState, stored: Stored, values: Values) => isSame(form, values, storedValues(form, stored))
+
+/** Shows the record as somebody else has left it. A new one isn't new any more. */
+function takeOver(state: RecordState, stored: Stored) {
+  const entries = entriesOf(state)
+  const { unsaved, showsDraft, kind } = state
+  if (state.mode === 'new') {
+    state.mode = 'inspector'
+    findWindow(kind.picker)?.close()
+    findWindow(kind.sheet)?.reload()
+  }
+  showRecord(state, stored)
+  showEntries(state, entries)
+  Object.assign(state, { unsaved, showsDraft })
+}
+
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
-  const verifying = state.mode === 'verifier'
-  const stamped = auditor && state.form.saving.stampsOnlyWhenEmpty && state.verifiedOn
-  const verifiedOn = verifying ? stamped || getNowFormatDate() : ''
-  let arrived = ''
-  const answer = await replaceStored(state, {
+  const { form, mode } = state
+  const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
+  const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate() : ''
+  const answer = await replaceStored<Stored>(state, {
+    // Nothing comes between the look at the record and its save.
     async find() {
-      const { code, verifier } = state
-      const found = await findStanding(state)
-      if (found.data && knows(state, found.data) && (!code || (state.verifier && state.verifier !== verifier))) {
-        // An upload or a submission without an answer has arrived, and its draft has done its work.
-        arrived = found.data
-        state.unsaved = true
-        await deleteDraft(state)
-      }
-      return found
-    },
-    async save() {
       const failure = await uploadDrawings(state)
-      if (failure) return failure
-      const sent = await recordTrace(state.form, state.values)
-      const verifier = verifying ? state.verifier : (chosenVerifier ?? state.submittedTo)
-      learn(state, sent)
-      // What has arrived as it stands may be with its verifier by now, and is not sent again.
-      const answer = arrived === sent && verifier === state.verifier ? done : await store(state, { verifier, verifiedOn, auditor })
+      return failure ?? findStanding(state)
+    },
+    isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
+    takeOver: (stored) => takeOver(state, stored),
+    async save(stored, again) {
+      const verifier = mode === 'verifier' ? state.verifier : (chosenVerifier ?? state.submittedTo)
+      // A submission that has arrived without an answer may be with its verifier by now.
+      const hasArrived = again && stored && chosenVerifier && chosenVerifier === state.verifier && says(state, stored, state.values)
+      const answer = hasArrived ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
-      Object.assign(state, { known: sent, verifiedOn, unsaved: false })
-      // Before another tap can follow.
+      state.verifiedOn = verifiedOn
       await deleteDraft(state)
       return answer
     },
-    mayReplace: () => mayReplace(state),
   })
   if (!answer.ok) toast(answer.message)
   return answer.ok

@@ -1,7 +1,7 @@
+import { toRaw } from 'vue'
 import type { Answer } from '@/common/postAjax'
-import { sha1 } from '@/common/sha1'
-import { confirmDialog, waiting } from '@/host/dialogs'
-import { openWindow, type AppWindow, type Params } from '@/host/windows'
+import { alertDialog, waiting } from '@/host/dialogs'
+import type { Entries } from '../form/reconcile'
 
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
 
@@ -13,60 +13,56 @@ let underWay = false
  * Asks the server to take a record or a report a step further. One step at a time: a second tap may come before the
  * waiting dialog is there. Every refusal has words.
  */
-export async function sendStep(send: () => Promise<Answer<unknown>>): Promise<Answer<unknown>> {
+export async function sendStep(send: () => Promise<Answer<unknown>>, text?: string): Promise<Answer<unknown>> {
   if (underWay) return stopped
   underWay = true
   try {
-    const answer = await waiting(send)
+    const answer = await waiting(send, text)
     return !answer.ok && answer.why === 'refused' ? { ...answer, message: answer.message || '服务器没有接受，也没有说明原因' } : answer
   } finally {
     underWay = false
   }
 }
 
-/** A few characters that tell one content from another. */
-export const traceOf = (content: object) => sha1(JSON.stringify(content))
+/** Why nothing is sent yet. */
+export const contestedFirst = '请先核对标出的内容：别人填写的与您的不同!'
 
-/** What a page, or its draft, knows of its record on the server: the traces of what it has read there, and has sent since. */
-export interface Knowing {
-  known: string
+interface Replacement<Stored> {
+  /** What the server holds now. */
+  find: () => Promise<Answer<Stored | null>>
+  /** Whether the page has read it, or sent it. */
+  isKnown: (stored: Stored) => boolean
+  /** Shows it in place of what the page began from, with what was entered there. */
+  takeOver: (stored: Stored) => void
+  /** `again` after a save without an answer. */
+  save: (stored: Stored | null, again: boolean) => Promise<Answer<unknown>>
 }
 
-/** Whether the server's record is one that nobody else has changed since. Without a record its trace is ''. */
-export const knows = ({ known }: Knowing, trace: string) => known.includes(trace)
-
-/** Adds what the page has sent, or what may be replaced. The record that it began from stays the first. */
-export const learn = (page: Knowing, trace: string) => void (page.known += ` ${trace}`)
-
-interface Replacement {
-  /** The trace of what the server holds now. */
-  find: () => Promise<Answer<string>>
-  save: () => Promise<Answer<unknown>>
-  /** Tells the person that it has changed. True when it is to be replaced nonetheless. */
-  mayReplace: () => Promise<boolean>
-}
-
-/** Sends what takes the place of something on the server, which somebody else may have changed since the page has read it. */
-export async function replaceStored(page: Knowing, { find, save, mayReplace }: Replacement): Promise<Answer<unknown>> {
-  let other = ''
+/**
+ * Sends what takes the place of something on the server. Where somebody else has changed that in the meantime, the page
+ * shows what both have entered, and the person sends it when he has seen it.
+ */
+export async function replaceStored<Stored>(page: Entries & { unsaved: boolean }, { find, isKnown, takeOver, save }: Replacement<Stored>, text?: string): Promise<Answer<unknown>> {
+  let changed: Stored | undefined
   const answer = await sendStep(async () => {
     const standing = await find()
     if (!standing.ok) return standing
-    if (knows(page, standing.data)) return save()
-    other = standing.data
-    return stopped
-  })
-  if (!other || !(await mayReplace())) return answer
-  learn(page, other)
-  return replaceStored(page, { find, save, mayReplace })
-}
-
-/** The choice of whoever is about to replace what somebody else has changed; without a yes the page is to start anew. */
-export const insists = () =>
-  confirmDialog('服务器上的内容在本页打开后有改动。重新加载后，可以在其上继续填写；仍要保存，那些改动就会被本页的内容替换。', '内容有改动', ['重新加载', '仍要保存'])
-
-/** Opens a page anew, with what has changed about it. What was entered there stays on the device, and is offered again. */
-export function startAnew(page: AppWindow, changed: Params) {
-  page.close()
-  openWindow(page.address, { ...page.params, ...changed }, { id: page.id })
+    if (standing.data && !isKnown(standing.data)) {
+      changed = standing.data
+      return stopped
+    }
+    const { known, values } = toRaw(page)
+    const sent = { ...values }
+    page.known = [...known, sent]
+    const answer = await save(standing.data, known.length > 1)
+    if (answer.ok) Object.assign(page, { known: [sent], unsaved: false })
+    else if (answer.why === 'refused') page.known = known
+    return answer
+  }, text)
+  if (changed) {
+    takeOver(changed)
+    const count = Object.keys(page.contested).length
+    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${count ? `有 ${count} 处两人填写不同，已经标出，` : ''}请核对后再继续。`, '内容有改动')
+  }
+  return answer
 }

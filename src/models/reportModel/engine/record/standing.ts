@@ -1,13 +1,12 @@
 import { postAjax, type Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
-import { readerOf, secondInspector, type Values } from '../form/fields'
+import { secondInspector, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { loadedValues } from '../form/stored'
 import type { Stored } from './archive'
 import type { RecordState } from './recordState'
-import { contentOf } from './requests'
-import { refused, traceOf } from './sending'
+import { refused } from './sending'
 
 type Row = Record<string, unknown>
 type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null>>
@@ -31,8 +30,6 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
 /** The server's key of a record, and whose it is. */
 export const ownersOf = (stored: Stored) => ({ key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0]!, verifier: textOf(stored.JHRY) })
 
-export const recordTrace = (form: RecordForm, values: Values) => traceOf(contentOf(form, readerOf(values)))
-
 /** The code of the record that the task of this page names; '' without any. */
 async function findCode({ page, kind }: RecordState): Promise<Answer<string>> {
   const key = { tinfoId: page.param('tinfoId'), staffId: session('staffIdVq') }
@@ -44,21 +41,19 @@ async function findCode({ page, kind }: RecordState): Promise<Answer<string>> {
 }
 
 /**
- * The trace of the record that the server holds by now; '' without any. A new page may have one, too: an upload without an
- * answer has arrived, or a colleague has been faster. It is changed from now on, and not added again.
+ * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has
+ * arrived, or a colleague has been faster. It is changed from now on, and not added again.
  */
-export async function findStanding(state: RecordState): Promise<Answer<string>> {
+export async function findStanding(state: RecordState): Promise<Answer<Stored | null>> {
   if (!state.code) {
     const code = await findCode(state)
-    if (!code.data) return code
+    if (!code.data) return { ...code, data: null } as Answer<null>
     state.code = code.data
   }
   const answer = await fetchOwn(state)
-  if (!answer.ok) return { ...answer, data: undefined }
-  const stored = answer.data
-  if (!stored) return refused('没有找到该记录')
-  Object.assign(state, ownersOf(stored))
+  if (!answer.data) return answer.ok ? refused('没有找到该记录') : answer
+  Object.assign(state, ownersOf(answer.data))
   // Once the record has come back from its verifier, a plain save names nobody.
   if (state.verifier !== state.submittedTo) state.submittedTo = ''
-  return { ok: true, data: await recordTrace(state.form, storedValues(state.form, stored)), message: '' }
+  return answer
 }

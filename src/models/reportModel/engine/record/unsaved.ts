@@ -3,7 +3,7 @@ import { confirmDialog } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
 import { deleteDraft, draftKey } from './drafts'
-import { entriesOf, hasArrived, isOutdated, showEntries } from './putAside'
+import { entriesOf, hasArrived, showEntries } from './putAside'
 import type { RecordState } from './recordState'
 
 /** What a page puts aside of its entries, and how it goes on from that. */
@@ -12,20 +12,24 @@ interface Keeping<Left> {
   show: (left: Left) => void
   /** Whether the page says all of it already: a save without an answer has arrived. */
   hasArrived: (left: Left) => boolean | Promise<boolean>
-  /** Whether somebody has changed on the server what it was written in. */
-  isOutdated: (left: Left) => boolean
 }
 
 /**
  * Keeps unsaved entries on the device, apart from the draft, whenever the phone may end the app without a word.
  * Returns what offers them when the page opens again: true when it then shows them.
  */
-export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show, hasArrived, isOutdated }: Keeping<Left>): () => Promise<boolean> {
+export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
+  /** What this page has put there: another tab may have the same record open. */
+  let own = ''
+
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
     const left = page.unsaved && keep()
-    if (left) appStorage.set(name, JSON.stringify(left))
+    if (!left) return
+    own = JSON.stringify(left)
+    appStorage.set(name, own)
   }
+  const drop = () => appStorage.get(name) === own && appStorage.remove(name)
 
   const closed = new AbortController()
   document.addEventListener('visibilitychange', putAside, closed)
@@ -36,20 +40,18 @@ export function useKept<Left extends object>(name: string, page: { unsaved: bool
     closed.abort()
   })
   // Saved, stored or left for good.
-  watch(() => page.unsaved, (unsaved) => unsaved || appStorage.remove(name), { flush: 'sync' })
+  watch(() => page.unsaved, (unsaved) => unsaved || drop(), { flush: 'sync' })
 
   return async () => {
-    const text = appStorage.get(name)
-    if (!text) return false
-    const left = JSON.parse(text) as Left
+    own = appStorage.get(name)
+    if (!own) return false
+    const left = JSON.parse(own) as Left
     if (await hasArrived(left)) {
-      appStorage.remove(name)
+      drop()
       return false
     }
     const title = '未保存的内容'
-    const question = isOutdated(left)
-      ? '服务器上的内容后来有改动。继续填写，上次填写的内容会加到现在的内容上。继续填写吗？'
-      : '上次填写的内容没有上传，也没有存储。继续填写吗？'
+    const question = '上次填写的内容没有上传，也没有存储。继续填写吗？'
     // A stray tap or the back key must not cost an hour's work.
     const goesOn =
       (await confirmDialog(question, title, ['放弃', '继续填写'])) ||
@@ -57,7 +59,7 @@ export function useKept<Left extends object>(name: string, page: { unsaved: bool
     if (goesOn) {
       show(left)
       page.unsaved = true
-    } else appStorage.remove(name)
+    } else drop()
     return goesOn
   }
 }
@@ -73,12 +75,11 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       state.showsDraft = showsDraft
     },
     async hasArrived({ entries, showsDraft }) {
-      const arrived = await hasArrived(state, entries)
+      const arrived = hasArrived(state, entries)
       // They had followed from the draft, which would bring back what they have replaced.
       if (arrived && showsDraft) await deleteDraft(state)
       return arrived
     },
-    isOutdated: ({ entries }) => isOutdated(state, entries),
   })
   // What was found of an item needs that item, which comes with the record.
   return async () => !(state.loading === 'failed' && state.kind.archive.ownItems) && offer()

@@ -1,0 +1,105 @@
+import { expect, it } from 'vitest'
+import { loadForm } from '../../pages'
+import type { LandingField, Values } from './fields'
+import type { RecordForm } from './form'
+import { cellsOf, shownColumns, withCell } from './landings'
+import { change } from './reactions'
+import { placeOf, reconcile } from './reconcile'
+import { blankValues } from './stored'
+
+const form = await loadForm('140000', 'DJ')
+const regional = await loadForm('360000', 'DJ')
+const tableOf = ({ fields }: RecordForm) => fields.find((field): field is LandingField => field.kind === 'landings')!
+
+/** A record after a person's entries, one after the other. */
+const enter = (record: Values, entries: Values, on = form) =>
+  Object.entries(entries).reduce((now, [code, value]) => ({ ...now, ...change(on, now, code, value) }), record)
+
+const passed = enter(blankValues(form), Object.fromEntries(form.items.flatMap(({ fields }) => fields.flatMap((field) => (field.kind === 'mark' && field.above && !field.hidden ? [[field.code, '1']] : [])))))
+
+it.each<[string, own: Values, other: Values, values: Values, contested: Values]>([
+  ['what only one has entered', { F4: '已更换门锁' }, { XH: 'TKJ', P2_8_4: '2' }, { F4: '已更换门锁', XH: 'TKJ', P2_8: '2', JYJL: '2' }, {}],
+  ['the failures of both', { P2_8_4: '2' }, { P3_11_1: '2' }, { P2_8: '2', P3_11: '2', BNUM: '1', CNUM: '1', JYJL: '2' }, {}],
+  ["another's failure, and the own pass beside it", { P2_8_4: '3' }, { P2_8_4: '2' }, { P2_8_4: '2', P2_8: '2', JYJL: '2' }, { P2_8_4: '3' }],
+  ["another's pass, and the own failure beside it", { P2_8_4: '2' }, { P2_8_4: '3' }, { P2_8_4: '3', P2_8: '1', JYJL: '1' }, { P2_8_4: '2' }],
+  ['the same of both', { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, {}],
+  ['what one has emptied and the other has changed', { XH: '' }, { XH: 'TKJ' }, { XH: 'TKJ' }, {}],
+  ['a result that another has set by hand', { P2_8_2: '3' }, { P2_8: '2' }, { P2_8: '2', P2_8_2: '3', JYJL: '2' }, { P2_8: '1' }],
+  ['a conclusion that another has set by hand', { P2_8_2: '3' }, { JYJL: '2' }, { JYJL: '2' }, { JYJL: '1' }],
+])('shows %s', (_, own, other, values, contested) => {
+  expect(reconcile(form, { values: enter(passed, own), known: [passed], contested: {} }, enter(passed, other))).toMatchObject({ values, contested })
+})
+
+it('compares a table of landings cell by cell', () => {
+  const table = tableOf(regional)
+  const begun = enter(blankValues(regional), { [table.floors!]: '4' }, regional)
+  const measured = (cells: Record<number, string>) =>
+    Object.entries(cells).reduce((now, [cell, entry]) => enter(now, { [table.code]: withCell(table, now[table.code]!, Number(cell), entry) }, regional), begun)
+  const row = table.columns
+  const { values, contested } = reconcile(regional, { values: measured({ [row + 1]: '5', [row + 2]: '6' }), known: [begun], contested: {} }, measured({ [row + 2]: '8', [row + 3]: '7' }))
+  expect(cellsOf(table, values[table.code]!).slice(row + 1, row + 4)).toEqual(['5', '8', '7'])
+  expect(contested).toEqual({ [placeOf(table, row + 2)]: '6' })
+})
+
+it('takes what was sent without an answer for what the server may hold', () => {
+  const sent = enter(passed, { P2_8_4: '2' })
+  const own = enter(sent, { F4: '制动器有异响' })
+  const merged = (other: Values) => reconcile(form, { values: own, known: [passed, sent], contested: {} }, other)
+  for (const other of [passed, sent]) expect(merged(other)).toMatchObject({ values: own, contested: {} })
+  // A colleague may have seen the failure, or not.
+  expect(merged(enter(passed, { XH: 'TKJ' }))).toMatchObject({ values: { P2_8_4: '1', XH: 'TKJ', F4: '制动器有异响' }, contested: { P2_8_4: '2' } })
+})
+
+/** The same numbers for the same seed. */
+const random = (seed: number) => () => {
+  seed = (seed * 16807) % 2147483647
+  return seed / 2147483647
+}
+
+it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, whoever enters what', (_, form) => {
+  const table = tableOf(form)
+  for (let seed = 1; seed <= 20; seed++) {
+    const next = random(seed * 7919)
+    const pick = <T>(list: readonly T[]) => list[Math.floor(next() * list.length)]!
+    const results = form.items.flatMap(({ fields }) => fields).filter((field) => field.kind === 'mark' && !field.hidden && !field.pair && (field.above || next() < 0.1)).slice(0, 60)
+    const places = [...results.map(({ code }) => code), ...['F4', 'XH', 'JYJL'].filter((code) => form.byCode.has(code)), ...(table.floors ? [1, 2, 3].map((cell) => placeOf(table, table.columns + cell)) : [])]
+
+    /** Enters something at some places, and tells what stands there in the end. */
+    const work = (begun: Values, count: number) => {
+      let record = begun
+      const entered = new Set<string>()
+      for (; count; count--) {
+        const place = pick(places)
+        const field = form.byCode.get(place.split(' ')[0]!)!
+        const entry = field.kind === 'mark' ? pick([...field.offers]) : field.kind === 'options' ? pick(field.options).code : pick(['3', '5', '8'])
+        const changes = change(form, record, field.code, field === table ? withCell(table, record[table.code]!, Number(place.split(' ')[1]), entry) : entry)
+        record = { ...record, ...changes }
+        // What follows from this entry is nobody's own any more.
+        for (const code of Object.keys(changes)) entered.delete(code)
+        entered.add(place)
+      }
+      return { record, entered }
+    }
+    const at = (record: Values, place: string) => {
+      const [code = '', cell] = place.split(' ')
+      return (cell ? cellsOf(table, record[code]!)[Number(cell)] : record[code]) ?? ''
+    }
+
+    const begun = work({ ...blankValues(form), ...(table.floors && { [table.floors]: '4' }) }, 8).record
+    expect(shownColumns(table, (code) => begun[code] ?? '')).toBeGreaterThan(1)
+    const [own, other] = [work(begun, 12), work(begun, 12)]
+    const { values, contested } = reconcile(form, { values: own.record, known: [begun], contested: {} }, other.record)
+    const hasBelow = (place: string) => results.some(({ code }) => code.startsWith(`${place}_`)) || place === 'JYJL'
+    // What would follow from a contested entry is open with it.
+    const isOpen = (place: string) => Object.keys(contested).some((other) => place === 'JYJL' || other === place || other.startsWith(`${place}_`))
+    for (const { record, entered } of [own, other]) {
+      for (const place of entered) {
+        const entry = at(record, place)
+        if (!entry || entry === at(begun, place) || isOpen(place) || (hasBelow(place) && entry !== '2')) continue
+        expect(at(values, place), `seed ${seed}: ${record === own.record ? 'own' : "another's"} ${place}`).toBe(entry)
+      }
+    }
+    for (const place of Object.keys(contested)) expect(at(values, place), `seed ${seed}: ${place}`).toBe(at(other.record, place))
+    for (const code of Object.keys(contested)) expect(at(values, code), `seed ${seed}: ${code}`).not.toBe(contested[code])
+  }
+})

@@ -1,0 +1,121 @@
+import { readerOf, secondInspector, type Field, type LandingField, type Values } from './fields'
+import type { RecordForm } from './form'
+import { cellsOf, isStoredTable, shownColumns, withCell } from './landings'
+import { sentValues } from './sent'
+
+/** What a person has entered into something that others may change too. */
+export interface Entries {
+  values: Values
+  /** What he began from, and whatever he has sent without an answer since: the server may hold any of it. */
+  known: Values[]
+  /** By place, what he had entered where somebody else's entry stands now, until he has dealt with it. */
+  contested: Values
+}
+
+/** Whose entry stands at a place. What only one has changed stays as he left it, and an empty one contests nothing. */
+export function standing(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
+  if (own === other || known.every((value) => value === other)) return 'own'
+  if (known.every((value) => value === own) || !own) return 'other'
+  return other ? 'contested' : 'own'
+}
+
+/** A cell of a table has a place of its own: its code, a blank and its number. */
+export const placeOf = (table: LandingField, cell: number) => `${table.code} ${cell}`
+
+/** The fields in which these places lie. */
+export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => place.split(' ')[0]!))
+
+function entryAt(form: RecordForm, values: Values, place: string): string {
+  const [code, cell] = place.split(' ') as [string, string?]
+  return (cell ? cellsOf(form.byCode.get(code) as LandingField, values[code] ?? '')[Number(cell)] : values[code]) ?? ''
+}
+
+/** The field of a place, with another entry there. */
+export function withEntry(form: RecordForm, values: Values, place: string, entry: string): Values {
+  const [code, cell] = place.split(' ') as [string, string?]
+  return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
+}
+
+/** What a record says at each place, as the server would tell it again. */
+function placesOf(form: RecordForm, values: Values): Values {
+  const read = readerOf(values)
+  const places = { ...values, ...sentValues(form, read) }
+  for (const field of form.fields) {
+    if (field.kind !== 'landings' || isStoredTable(places[field.code]!)) continue
+    const shown = shownColumns(field, read)
+    cellsOf(field, places[field.code]!).forEach((cell, index) => index % field.columns < shown && (places[placeOf(field, index)] = cell))
+    delete places[field.code]
+  }
+  return places
+}
+
+/** What others read of a record. The rest follows from it, or is the page's own. */
+const isTold = (field: Field) => (field.kind === 'kept' ? field.code === secondInspector : !(field.kind === 'text' && field.readonly))
+
+/** Whether two records say the same. */
+export function isSame(form: RecordForm, one: Values, other: Values): boolean {
+  const [places, others] = [placesOf(form, one), placesOf(form, other)]
+  const codes = new Set(form.fields.filter(isTold).map(({ code }) => code))
+  return [...new Set([...Object.keys(places), ...Object.keys(others)])].every(
+    (place) => !codes.has(place.split(' ')[0]!) || (places[place] ?? '') === (others[place] ?? ''),
+  )
+}
+
+/** A result or an entry that a person can set, and so decide on. */
+const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(field.kind === 'mark' && field.hidden)
+
+const quietly = () => undefined
+
+/** Reaction by reaction, the results that follow from what was entered since. What a person has set otherwise doesn't. */
+function following(form: RecordForm, values: Values, known: Values[]): string[][] {
+  const isNew = (code: string) => known.some((before) => (before[code] ?? '') !== (values[code] ?? ''))
+  return form.reactions.map(({ of, sets }) => {
+    const results = of.some(isNew) ? Object.entries(sets(readerOf(values), readerOf(known[0]!), quietly)) : []
+    return results.flatMap(([code, result]) => (result === (values[code] ?? '') && form.byCode.get(code)?.kind !== 'landings' ? code : []))
+  })
+}
+
+type Reconciled = Pick<Entries, 'values' | 'contested'>
+
+/** Nothing is left to decide where both say the same. */
+const reconciled = (form: RecordForm, values: Values, contested: Values): Reconciled => ({
+  values,
+  contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => entryAt(form, values, place) !== entry)),
+})
+
+/**
+ * The record as it stands now, with what a person has entered in one that he had read before. What had followed from his
+ * entries follows from both. `yields` is false where nobody else has entered anything: the page has only filled itself again.
+ */
+export function reconcile(form: RecordForm, { values: own, known, contested }: Entries, other: Values, yields = true): Reconciled {
+  if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...own }, contested)
+
+  const values = { ...other }
+  const open = { ...contested }
+  const follows = following(form, own, known)
+  const [ownResults, otherResults] = [follows, following(form, other, known)].map((codes) => new Set(codes.flat())) as [Set<string>, Set<string>]
+  const canDecide = (code: string) => yields && isSettable(form.byCode.get(code))
+  /** Another person has set this result by hand. */
+  const isOverruled = (code: string) => canDecide(code) && other[code] && !otherResults.has(code) && known.every((record) => record[code] !== other[code])
+
+  const [places, others, ...before] = [own, other, ...known].map((record) => placesOf(form, record)) as [Values, Values, ...Values[]]
+  for (const [place, entry] of Object.entries(places)) {
+    const [code, cell] = place.split(' ') as [string, string?]
+    if (!(code in own) || (ownResults.has(code) && !isOverruled(code)) || (cell && entry === others[place])) continue
+    const whose = standing(entry, others[place] ?? '', before.map((record) => record[place] ?? ''))
+    // What is sent may leave out some of what stands on the page.
+    const entered = entryAt(form, own, place)
+    if (whose === 'own' || (whose === 'contested' && !yields)) Object.assign(values, withEntry(form, values, place, entered))
+    else if (whose === 'contested' && canDecide(code)) open[place] = entered
+  }
+
+  form.reactions.forEach(({ of, sets }, index) => {
+    if (!of.some((code) => values[code] !== other[code])) return
+    for (const [code, result] of Object.entries(sets(readerOf(values), readerOf(other), quietly))) {
+      if (!follows[index]!.includes(code)) continue
+      if (isOverruled(code) && result !== other[code]) open[code] = result
+      else values[code] = result
+    }
+  })
+  return reconciled(form, values, open)
+}
