@@ -30,8 +30,8 @@ export function installChromium() {
   if (findChromium()) return
   let failure
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
-    // What Debian only recommends beside it would upgrade the machine and start services on it.
-    failure = install('Chromium', 'apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk')
+    // What Debian recommends beside it would upgrade the machine, and any other session bus than dbus-x11 start services on it.
+    failure = install('Chromium', 'apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk dbus-x11')
   }
   if (!findChromium()) failure = install('Chromium', 'npx playwright-core install chromium') ?? failure
   if (!findChromium()) stop(failure ?? 'The browser tests need Chromium: install it, so that it is on PATH.')
