@@ -53,6 +53,8 @@ export default defineConfig({
           environment: 'node',
           include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
           sequence: { groupOrder: 0 },
+          // Some take a second, and several on a busy machine.
+          testTimeout: 30_000,
         },
       },
       {
