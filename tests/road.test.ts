@@ -64,11 +64,22 @@ test('a record follows each tap, stays on the device without a network, and is u
   await tap(page, '上传记录')
   await says(page, '系统维护中')
   expect(await field(page, 'F4').inputValue()).toBe('顶层门锁已更换')
+  await field(page, 'F4').fill('顶层门锁已更换，试验合格')
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
   await lifts(page).first().waitFor()
   const sent = (await calls(app, addPaper)).at(-1)!.fields
   expect(sent).toMatchObject({ JHRY: '', JYRY: '1400001', UNQUALIFIED: '2.1（1）:C、2.5（1）:C、2.10（2）:C、2.11（1）:C、3.11（1）:C' })
+
+  // The draft has gone with the upload, and a register that knows a lift concludes nothing.
+  await openRecord(page)
+  await tap(page, '获取本地记录')
+  await says(page, '本地尚无报告')
+  await back(page)
+  await lifts(page).nth(5).getByRole('button', { name: '原始记录' }).click()
+  await page.getByRole('dialog').getByRole('button').last().click()
+  await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+  expect(await field(page, 'JYJL').locator('[aria-pressed=true]').count()).toBe(0)
   await page.context().close()
 })
 
@@ -244,6 +255,7 @@ test('four people take a record to an approved report', async () => {
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '提交校核')
   await says(inspector, '提交校核成功!')
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ JHRY: '1400002', JHRQ: '' })
 
   await openQueued(verifier, '校核记录', lift)
   await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)

@@ -66,6 +66,14 @@ it('stores nothing for nobody', async () => {
   expect(record.unsaved).toBe(true)
 })
 
+it('shows a draft to nobody but its user', async () => {
+  await storeDraft(open('已更换门锁'))
+  vi.mocked(session).mockImplementation((key) => (key === 'staffIdVq' ? '8' : '7'))
+  expect((await stored()).F4).toBe('')
+  vi.mocked(session).mockReturnValue('7')
+  expect((await stored()).F4).toBe('已更换门锁')
+})
+
 it('gives each form its own columns in the table that all share', async () => {
   await storeDraft(open('有机房'))
   const record = open('无机房', { form: liftRecordDJWu })
