@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, back, cards, front, lifts, openTask, says, tap, taskCard } from './road'
+import { as, back, cards, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -103,14 +103,14 @@ test('a lift leads to its papers', async () => {
 
 test('while the server is silent the device\'s copies serve, and an old one leads to no second record', async () => {
   await download('003')
-  // Only the question before a record gets its answer.
+  // Only the question before a record gets its answer, and at once: nobody waits long for a silent server.
+  let reply: { data: { vqStaskInfoList: { origlCode: string }[] } } | undefined
   await page.route(`**${taskInfo}`, async (route) => {
     const fields = new URLSearchParams(route.request().postData() ?? '')
+    if (fields.has('tastState')) reply = await (await route.fetch()).json()
     if (!fields.has('staffId') || fields.has('tastState') || fields.has('testResult')) return
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: { vqStaskInfoList: { origlCode: string }[] } }
-    reply.data.vqStaskInfoList[0]!.origlCode = 'JL1'
-    await route.fulfill({ response, json: reply })
+    reply!.data.vqStaskInfoList[0]!.origlCode = 'JL1'
+    await route.fulfill({ json: reply })
   })
   await tapTask('003', '处理')
   await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
@@ -144,7 +144,7 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
   await front(page).locator('[name=userName]').fill('单'.repeat(60))
   // A record on the way back loads the sheet anew.
   const reloaded = page.waitForResponse((response) => response.url().endsWith(taskInfo) && !!response.request().postData()?.includes('tastState'))
-  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
+  await openRecord(page)
   await front(page).getByRole('button', { name: '返回' }).click()
   await reloaded
   await back(page)
