@@ -69,6 +69,6 @@ export async function signForStaff(state: RecordState) {
     const { fileUrl, filePath = '' } = await signatureFile(state[field.signer])
     // A record names the file without its folder, which takes six characters.
     const file = filePath.slice(6)
-    if (file && !state.values[field.code]) for (const values of [state.values, ...state.known]) Object.assign(values, { [field.code]: file, [field.picture]: fileUrl })
+    if (file && !state.values[field.code]) Object.assign(state.values, { [field.code]: file, [field.picture]: fileUrl })
   }
 }
