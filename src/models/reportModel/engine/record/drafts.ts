@@ -4,6 +4,7 @@ import { confirmDialog, toast, waiting } from '@/host/dialogs'
 import type { RecordForm } from '../form/form'
 import { entriesOf, hasArrived, showEntries } from './putAside'
 import { mayDiscard, type RecordState } from './recordState'
+import { contestedNote } from './sending'
 
 const table = 'liftAllReport'
 
@@ -59,6 +60,7 @@ export async function fetchDraft(state: RecordState) {
     showEntries(state, draft)
     Object.assign(state, { showsDraft: true, unsaved: false })
     toast('报告获取成功')
+    toast(contestedNote(state))
   } catch (error) {
     console.error(error)
     toast('报告获取失败')

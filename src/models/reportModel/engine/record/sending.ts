@@ -27,6 +27,12 @@ export async function sendStep(send: () => Promise<Answer<unknown>>, text?: stri
 /** Why nothing is sent yet. */
 export const contestedFirst = '请先核对标出的内容：别人填写的与您的不同!'
 
+/** Where the person finds his own entries beside another's, or ''. */
+export function contestedNote({ contested }: Entries): string {
+  const count = Object.keys(contested).length
+  return count ? `有 ${count} 处两人填写不同，已经标出，请核对。` : ''
+}
+
 interface Replacement<Stored> {
   /** What the server holds now. */
   find: () => Promise<Answer<Stored | null>>
@@ -61,8 +67,7 @@ export async function replaceStored<Stored>(page: Entries & { unsaved: boolean }
   }, text)
   if (changed) {
     takeOver(changed)
-    const count = Object.keys(page.contested).length
-    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${count ? `有 ${count} 处两人填写不同，已经标出，` : ''}请核对后再继续。`, '内容有改动')
+    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${contestedNote(page) || '请核对后再继续。'}`, '内容有改动')
   }
   return answer
 }

@@ -1,10 +1,12 @@
 import { onBeforeUnmount, watch } from 'vue'
-import { confirmDialog } from '@/host/dialogs'
+import { confirmDialog, toast } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
+import type { Entries } from '../form/reconcile'
 import { deleteDraft, draftKey } from './drafts'
 import { entriesOf, hasArrived, showEntries } from './putAside'
 import type { RecordState } from './recordState'
+import { contestedNote } from './sending'
 
 /** What a page puts aside of its entries, and how it goes on from that. */
 interface Keeping<Left> {
@@ -18,7 +20,7 @@ interface Keeping<Left> {
  * Keeps unsaved entries on the device, apart from the draft, whenever the phone may end the app without a word.
  * Returns what offers them when the page opens again: true when it then shows them.
  */
-export function useKept<Left extends object>(name: string, page: { unsaved: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
+export function useKept<Left extends object>(name: string, page: Entries & { unsaved: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
   /** What this page has put there: another tab may have the same record open. */
   let own = ''
 
@@ -58,6 +60,7 @@ export function useKept<Left extends object>(name: string, page: { unsaved: bool
       !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃']))
     if (goesOn) {
       show(left)
+      toast(contestedNote(page))
       page.unsaved = true
     } else drop()
     return goesOn
