@@ -39,7 +39,8 @@ export function claim(work) {
     writeFileSync(file, String(process.pid), { flag: 'wx' })
   } catch {
     const pid = Number(readFileSync(file, 'utf8'))
-    if (isRunning(pid)) stop(`Another command (process ${pid}) is busy with the ${work} in this folder: run this one again when it has ended.`)
+    // A container gives its processes the same numbers each time: its own one is left from before.
+    if (pid !== process.pid && isRunning(pid)) stop(`Another command (process ${pid}) is busy with the ${work} in this folder: run this one again when it has ended.`)
     // It was killed and left its mark behind.
     rmSync(file, { force: true })
     return claim(work)
