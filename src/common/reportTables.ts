@@ -44,9 +44,9 @@ function where(match: Match) {
   return { sql: conditions.length ? ` where ${conditions.join(' and ')}` : '', values: Object.values(match) }
 }
 
-export function findRows<T = Row>(table: Table, match: Match): Promise<T[]> {
+export function findRows<T = Row>(table: Table, match: Match, columns = '*'): Promise<T[]> {
   const { sql, values } = where(match)
-  return db.all<T>(`select * from ${table}${sql} order by rowid`, values)
+  return db.all<T>(`select ${columns} from ${table}${sql} order by rowid`, values)
 }
 
 export const firstRow = async (table: Table, match: Match): Promise<Row | undefined> => (await findRows(table, match))[0]
