@@ -11,8 +11,8 @@ import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTas
 import { editedFields, taskTexts, type Task } from './taskFields'
 
 /** A task with its lifts, from the server or, without a network, from the device. */
-export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
-  const tinfoId = self.param('tinfoId')
+export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
+  const tinfoId = page.param('tinfoId')
   const key: Fields = { tinfoId, ...(kind.namesStaff && { staffId: session('staffIdVq') }) }
   let latest = 0
   /** The texts are those of the device. */
@@ -71,7 +71,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
   const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
   const unsaved = () => Object.entries(edited()).filter(([name, text]) => text !== saved[name])
-  askBeforeLeaving(self, () => unsaved().length > 0, '任务单的修改尚未保存，确定返回吗？')
+  askBeforeLeaving(page, () => unsaved().length > 0, '任务单的修改尚未保存，确定返回吗？')
 
   /** Asks for the task. What the device holds shows after a while, until the server answers. */
   async function fetchTask(fields: Fields, showStored: () => Promise<void>) {
@@ -84,7 +84,7 @@ export function useTaskSheet(kind: TaskSheet, self: AppWindow) {
 
   async function loadTask() {
     // The sheets that only show are opened without a state.
-    const answer = await fetchTask({ tastState: self.param('tastState') || 2 }, () => showStored(false))
+    const answer = await fetchTask({ tastState: page.param('tastState') || 2 }, () => showStored(false))
     if (answer.data) {
       copied = false
       showTask(answer.data, true)

@@ -55,7 +55,7 @@ beforeEach(() => {
 })
 
 const open = (page: string, values: Values = {}): LetterState => ({
-  letter: letterOn(page), page: { param: (name: string) => name, close: vi.fn(), params: {}, page, id: page } as unknown as AppWindow,
+  letter: letterOn(page), page: { param: (name: string) => name } as unknown as AppWindow,
   exists: false, values, unsaved: true, known: [{}], contested: {},
 })
 

@@ -78,24 +78,3 @@ export function change(form: RecordForm, record: Values, code: string, value: st
   }
   return changed
 }
-
-const quietly = () => undefined
-
-/** What a page shows, with some of a draft's values in place of its own. What followed in the draft from its values follows here from both. */
-export function merge(form: RecordForm, shown: Values, draft: Values, codes: string[]): Values {
-  const values = { ...shown }
-  const changed = new Set<string>()
-  const put = (name: string, value: string) => {
-    if (values[name] !== value) changed.add(name)
-    values[name] = value
-  }
-  for (const code of codes) put(code, draft[code]!)
-  for (const { of, sets } of form.reactions) {
-    if (!of.some((name) => changed.has(name))) continue
-    const followed = sets(readerOf(draft), readerOf(shown), quietly)
-    for (const [name, result] of Object.entries(sets(readerOf(values), readerOf(shown), quietly))) {
-      if (form.byCode.has(name) && followed[name] === (draft[name] ?? '')) put(name, result)
-    }
-  }
-  return values
-}

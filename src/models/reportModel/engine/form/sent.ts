@@ -1,4 +1,4 @@
-import { type Read, type Values } from './fields'
+import type { Read, Values } from './fields'
 import type { RecordForm } from './form'
 import { sentTable } from './landings'
 import type { ShownField } from './views'

@@ -17,7 +17,7 @@ export const signature = (code: string, label: string, employer: SignatureField[
 export type ShownField = Field | SignatureField
 
 /** A field of the form by its code, or one that only this paper has or labels in its own way. */
-export type Printed = string | ShownField
+type Printed = string | ShownField
 
 /**
  * What the pages that only show a form print otherwise than the form that is filled in.

@@ -2,7 +2,7 @@ import { inject, type InjectionKey } from 'vue'
 import type { Values } from '../form/fields'
 
 /** What a control needs of the page around it. */
-export interface Entries {
+interface Surroundings {
   values: Values
   /** Whether the last save lacked a field that is still empty, or somebody else's entry stands there. */
   isMissing: (code: string) => boolean
@@ -14,6 +14,6 @@ export interface Entries {
   enter: (code: string, value: string) => void
 }
 
-export const entriesKey: InjectionKey<Entries> = Symbol('entries')
+export const entriesKey: InjectionKey<Surroundings> = Symbol('entries')
 
 export const useEntries = () => inject(entriesKey)!

@@ -6,7 +6,7 @@ import { jyResult } from '../form/results'
 import type { ShownField } from '../form/views'
 
 /** A label with its values. */
-export interface Cell {
+interface Cell {
   label: string
   fields: ShownField[]
   /** Takes the whole line where others stand in pairs. */
@@ -44,7 +44,7 @@ export function measuredText({ label, unit = '', joined, around }: TextField, me
 export const recordedText = (field: TextField, value: string) => (value ? undefined : field.blank) ?? measuredText(field, value, '_')
 
 /** One line of an item: a result, with the measured values that stand above it. */
-export interface Line {
+interface Line {
   /** The clause that it judges, as the regulation's item counts it. */
   clause: string
   result: MarkField

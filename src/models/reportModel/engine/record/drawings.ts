@@ -23,10 +23,8 @@ export function uploadDrawing(drawing: string, timeout?: number): Promise<Answer
   return send('/hqlx/file/uploadBusiFile', body, {}, timeout)
 }
 
-type Failure = Extract<Answer<never>, { ok: false }>
-
 /** Uploads what was drawn without a network, and names the files in its place. Returns the answer that ends a save. */
-export async function uploadDrawings({ form, values }: RecordState): Promise<Failure | undefined> {
+export async function uploadDrawings({ form, values }: RecordState): Promise<Answer<never> | undefined> {
   for (const field of form.fields) {
     if (field.kind !== 'drawing' || !isDrawn(values[field.code])) continue
     const answer = await uploadDrawing(values[field.code]!)

@@ -74,7 +74,6 @@ const copies: Partial<Record<SourceName, (state: RecordState) => Promise<Stored 
 /** Takes over what is known of the lift from the first of the form's sources that knows it; without a network, from the device's copies. */
 async function prefill(state: RecordState) {
   const { prefill } = state.form
-  Object.assign(state.values, prefill.presets)
   const copy = await waiting(() => storedPrefill(state))
   let known = false
   for (const [name, source] of askedSources(prefill)) {

@@ -16,7 +16,7 @@ export interface RecordContext {
 }
 
 /** Every key of a new record in the order of the form. */
-export function recordKeys(form: RecordForm): string[] {
+function recordKeys(form: RecordForm): string[] {
   const codes = form.fields.filter((field) => field.kind !== 'kept').map((field) => field.code)
   const firstItem = codes.indexOf(form.items[0]!.fields[0]!.code)
   const keys = [

@@ -19,7 +19,7 @@ interface Step {
 }
 
 /** The moves that a person makes without saving a record. */
-export const steps = {
+const steps = {
   returnRecord: { from: 3, to: 2, dealType: 0, about: 'record', queue: 'verification', done: '记录退回成功!' },
   passToApproval: { from: 4, to: 5, dealType: 1, about: 'report', queue: 'audit', done: '提交批准成功!' },
   returnToVerifier: { from: 4, to: 3, dealType: 0, about: 'report', queue: 'audit', done: '报告退回成功!', reasonMissing: '请填写撤回意见!' },
