@@ -16,7 +16,7 @@ export const run = (command) => spawnSync(command, { cwd: root, shell: true, std
 export function install(what, command) {
   console.log(`Installing ${what} ...`)
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  const { status, stdout } = spawnSync(`${command} 2>&1`, { cwd: root, shell: true, stdio: ['ignore', 'pipe', 'inherit'], encoding: 'utf8', env, maxBuffer: 1e8 })
+  const { status, stdout } = spawnSync(`(${command}) 2>&1`, { cwd: root, shell: true, stdio: ['ignore', 'pipe', 'inherit'], encoding: 'utf8', env, maxBuffer: 1e8 })
   if (status === 0) return
   const offline = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|Could not resolve|Temporary failure/.test(stdout)
   if (offline) return `There is no network to fetch ${what} from: connect this computer, and run the command again.`
@@ -45,7 +45,11 @@ export function claim(work) {
     rmSync(file, { force: true })
     return claim(work)
   }
-  const release = () => rmSync(file, { force: true })
+  const release = () => {
+    rmSync(file, { force: true })
+    // By the end of this process the mark may be another's.
+    process.off('exit', release)
+  }
   process.once('exit', release)
   return release
 }
