@@ -91,3 +91,15 @@ it('shows what a colleague has written beside its own words, and keeps what the 
   expect(await saveLetter(state)).toMatchObject({ ok: false, message: '' })
   expect([server.letter.PUTPROBLEM, state.values.PUTPROBLEM, state.contested, state.values.SBNUM]).toEqual(['缓冲器', '缓冲器', { PUTPROBLEM: '门锁、限速器' }, '1'])
 })
+
+it.each([
+  ['the option itself', { PUTSTATE: '2', OTHERSTATE: '' }],
+  ['only its words', { PUTSTATE: '4', OTHERSTATE: '限速使用' }],
+])('keeps the words of an option where a colleague has chosen another one since, also of who has changed %s', async (_, begun) => {
+  const state = open('liftContactSheet')
+  showLetter(state, begun)
+  server.letter = { PUTSTATE: '1', OTHERSTATE: '' }
+  Object.assign(state.values, { PUTSTATE: '4', OTHERSTATE: '夜间停用' })
+  await saveLetter(state)
+  expect(state).toMatchObject({ values: { PUTSTATE: '1', OTHERSTATE: '夜间停用' }, contested: { PUTSTATE: '4' } })
+})

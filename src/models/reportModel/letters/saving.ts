@@ -25,10 +25,10 @@ export function showLetter(state: LetterState, stored: Stored) {
   Object.assign(state, { known: [{ ...state.values }], contested: {} })
 }
 
-/** What belongs to an option is empty with any other. */
+/** What belongs to an option is empty with any other, unless that waits for a decision. */
 export function clearUnchosen({ letter, values, contested }: LetterState) {
   for (const { code, of } of fieldsOf(letter)) {
-    if (!of || values[of[0]] === of[1]) continue
+    if (!of || [values[of[0]], contested[of[0]]].includes(of[1])) continue
     values[code] = ''
     delete contested[code]
   }
@@ -36,11 +36,17 @@ export function clearUnchosen({ letter, values, contested }: LetterState) {
 
 /** Adds to the letter what the inspector had entered before. Only one that exists holds somebody else's entries. */
 export function showEntries(state: LetterState, { values, known, contested }: Entries) {
+  const stored = { ...state.values }
   state.contested = { ...contested }
   for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
     const whose = standing(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
     if (whose === 'contested' && state.exists) state.contested[code] = own
     else if (whose !== 'other') state.values[code] = own
+  }
+  // Who has written something for an option means that option.
+  for (const { code, of } of fieldsOf(state.letter)) {
+    const own = state.values[code]
+    if (of && own && own !== stored[code] && state.values[of[0]] !== of[1]) state.contested[of[0]] = of[1]
   }
   clearUnchosen(state)
 }
