@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { postAjax, type Fields } from '@/common/postAjax'
-import { confirmDialog } from '@/host/dialogs'
+import { alertDialog, confirmDialog } from '@/host/dialogs'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { letters } from './letters'
 import { letterRequest } from './requests'
-import { saveLetter, showLetter, type LetterState } from './saving'
+import { saveLetter, showEntries, showLetter, type LetterState } from './saving'
 
 const user = vi.hoisted(() => ({ regionCodeVq: '140100', unitIdVq: '7', staffIdVq: '7' }) as Record<string, string>)
 vi.mock('@/common/session', () => ({ session: (name: string) => user[name] }))
@@ -77,6 +77,15 @@ it('changes a letter whose saving got no answer, and does not add it again', asy
   state.values.PUTPROBLEM = '门锁、缓冲器'
   expect(await saveLetter(state)).toMatchObject({ ok: true })
   expect([saves(), server.letter?.PUTPROBLEM, vi.mocked(confirmDialog).mock.calls]).toEqual([['add', 'update'], '门锁、缓冲器', []])
+})
+
+it('knows its own letter again after a restart', async () => {
+  const [first, next] = [open('liftContactSheet', { PUTPROBLEM: '门锁' }), open('liftContactSheet')]
+  server.answers = false
+  await saveLetter(first)
+  server.answers = true
+  showEntries(next, first)
+  expect([await saveLetter(next), vi.mocked(alertDialog).mock.calls, saves()]).toMatchObject([{ ok: true }, [], ['add', 'update']])
 })
 
 it('shows what a colleague has written beside its own words, and keeps what the user unit has answered', async () => {

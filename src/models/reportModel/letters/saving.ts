@@ -38,6 +38,8 @@ export function clearUnchosen({ letter, values, contested }: LetterState) {
 export function showEntries(state: LetterState, { values, known, contested }: Entries) {
   const stored = { ...state.values }
   state.contested = { ...contested }
+  // A new page has yet to see whether what was sent without an answer has arrived.
+  if (!state.exists) state.known = [...state.known, ...known.slice(1)]
   for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
     const whose = standing(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
     if (whose === 'contested' && state.exists) state.contested[code] = own
