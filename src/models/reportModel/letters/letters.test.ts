@@ -79,6 +79,13 @@ it('changes a letter whose saving got no answer, and does not add it again', asy
   expect([saves(), server.letter?.PUTPROBLEM, vi.mocked(confirmDialog).mock.calls]).toEqual([['add', 'update'], '门锁、缓冲器', []])
 })
 
+it('leaves nothing to decide where a colleague has taken up the same words', () => {
+  const state = { ...open('liftContactSheet'), exists: true }
+  showLetter(state, { PUTPROBLEM: '门锁' })
+  showEntries(state, { values: { PUTPROBLEM: '缓冲器' }, known: [{ PUTPROBLEM: '缓冲器' }], contested: { PUTPROBLEM: '门锁' } })
+  expect(state).toMatchObject({ values: { PUTPROBLEM: '门锁' }, contested: {} })
+})
+
 it('knows its own letter again after a restart', async () => {
   const [first, next] = [open('liftContactSheet', { PUTPROBLEM: '门锁' }), open('liftContactSheet')]
   server.answers = false

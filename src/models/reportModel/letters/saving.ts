@@ -50,6 +50,8 @@ export function showEntries(state: LetterState, { values, known, contested }: En
     const own = state.values[code]
     if (of && own && own !== stored[code] && state.values[of[0]] !== of[1]) state.contested[of[0]] = of[1]
   }
+  // Nothing is left to decide where both say the same.
+  for (const [code, own] of Object.entries(state.contested)) if (state.values[code] === own) delete state.contested[code]
   clearUnchosen(state)
 }
 
