@@ -83,7 +83,7 @@ it('leaves nothing to decide where a colleague has taken up the same words', () 
   const state = { ...open('liftContactSheet'), exists: true }
   showLetter(state, { PUTPROBLEM: '门锁' })
   showEntries(state, { values: { PUTPROBLEM: '缓冲器' }, known: [{ PUTPROBLEM: '缓冲器' }], contested: { PUTPROBLEM: '门锁' } })
-  expect(state).toMatchObject({ values: { PUTPROBLEM: '门锁' }, contested: {} })
+  expect([state.values.PUTPROBLEM, state.contested]).toEqual(['门锁', {}])
 })
 
 it('knows its own letter again after a restart', async () => {
@@ -117,5 +117,6 @@ it.each([
   server.letter = { PUTSTATE: '1', OTHERSTATE: '' }
   Object.assign(state.values, { PUTSTATE: '4', OTHERSTATE: '夜间停用' })
   await saveLetter(state)
-  expect(state).toMatchObject({ values: { PUTSTATE: '1', OTHERSTATE: '夜间停用' }, contested: { PUTSTATE: '4' } })
+  expect(state.values).toMatchObject({ PUTSTATE: '1', OTHERSTATE: '夜间停用' })
+  expect(state.contested).toEqual({ PUTSTATE: '4' })
 })

@@ -27,7 +27,9 @@ it.each<[string, own: Values, other: Values, values: Values, contested: Values]>
   ['a result that another has set by hand', { P2_8_2: '3' }, { P2_8: '2' }, { P2_8: '2', P2_8_2: '3', JYJL: '2' }, { P2_8: '1' }],
   ['a conclusion that another has set by hand', { P2_8_2: '3' }, { JYJL: '2' }, { JYJL: '2' }, { JYJL: '1' }],
 ])('shows %s', (_, own, other, values, contested) => {
-  expect(reconcile(form, { values: enter(passed, own), known: [passed], contested: {} }, enter(passed, other))).toMatchObject({ values, contested })
+  const merged = reconcile(form, { values: enter(passed, own), known: [passed], contested: {} }, enter(passed, other))
+  expect(merged.values).toMatchObject(values)
+  expect(merged.contested).toEqual(contested)
 })
 
 it('compares a table of landings cell by cell', () => {
@@ -45,9 +47,11 @@ it('takes what was sent without an answer for what the server may hold', () => {
   const sent = enter(passed, { P2_8_4: '2' })
   const own = enter(sent, { F4: '制动器有异响' })
   const merged = (other: Values) => reconcile(form, { values: own, known: [passed, sent], contested: {} }, other)
-  for (const other of [passed, sent]) expect(merged(other)).toMatchObject({ values: own, contested: {} })
+  for (const other of [passed, sent]) expect(merged(other)).toEqual({ values: own, contested: {} })
   // A colleague may have seen the failure, or not.
-  expect(merged(enter(passed, { XH: 'TKJ' }))).toMatchObject({ values: { P2_8_4: '1', XH: 'TKJ', F4: '制动器有异响' }, contested: { P2_8_4: '2' } })
+  const { values, contested } = merged(enter(passed, { XH: 'TKJ' }))
+  expect(values).toMatchObject({ P2_8_4: '1', XH: 'TKJ', F4: '制动器有异响' })
+  expect(contested).toEqual({ P2_8_4: '2' })
 })
 
 /** The same numbers for the same seed. */

@@ -118,5 +118,5 @@ it.each([
   expect(confirmDialog).toHaveBeenCalledTimes(questions)
   await fetchDraft(record)
   expect(toast).toHaveBeenLastCalledWith(outcome)
-  expect(record).toMatchObject({ contested, values: { F4: notes } })
+  expect([record.values.F4, record.contested]).toEqual([notes, contested])
 })

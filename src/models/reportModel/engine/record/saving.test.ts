@@ -111,7 +111,7 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   stored!.JYJL = '2'
   await submitToAuditor(record)
   expect(alertDialog).toHaveBeenCalledOnce()
-  expect(record).toMatchObject({ values: { JYJL: '2' }, contested: {} })
+  expect([record.values.JYJL, record.contested]).toEqual(['2', {}])
 
   stored!.JHRY = ''
   for (const save of [saveRecord, submitToAuditor]) await save(record)
