@@ -101,7 +101,8 @@ export function addReport(state: State, row: LiftRow, fields: Fields, staff: Sta
   const report = store(state, row, nextCode(state, row, 'BG', fields.REPORTCODE), fields, { JYRQ: row.testDate, EDITDATE: day() })
   Object.assign(row, {
     reportCode: report.code, reportPage: report.page, auditor, approver: '', stage: 4,
-    testResult: fields.JYJL ?? '', nextDate: fields.XCJYRQ ?? '',
+    // A form without this date leaves it to the server.
+    testResult: fields.JYJL ?? '', nextDate: fields.XCJYRQ ?? day(0, 12),
   })
 }
 

@@ -166,7 +166,7 @@ test('a lift that failed is written about, comes back, and is judged anew', asyn
   expect((await inspector.call(`${letters}Liaison/updateVqVRMOTestLiaison`, letter)).flag).toBe('0')
   expect((await inspector.call(`${letters}Liaison/addVqVRMOTestLiaison`, letter)).flag).toBe('1')
   expect((await inspector.call(`${letters}Notice/addVqVRMOTestNotice`, letter)).flag).toBe('0')
-  expect((await inspector.row(record.sinfoId)).type).toBe('2')
+  expect(await inspector.row(record.sinfoId)).toMatchObject({ type: '2', nextDate: expect.stringMatching(/^\d{4}-/) })
   expect((await inspector.call(`${letters}Notice/queryVqNoticeByReportCode`, { pReportCode: reportCode, type: 2 })).data).toMatchObject(letter)
 
   // A report that is made anew has no letter yet.
