@@ -105,6 +105,14 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
   await leadsTo(/^3 井道.*× 1$/, 'P2_5')
   await front(page).locator('.form-title').scrollIntoViewIfNeeded()
   await leadsTo(/^查看$/, 'P2_5')
+
+  // Who turns the phone goes on where he was.
+  await field(page, 'P8_5_1').evaluate((marks) => marks.scrollIntoView({ block: 'center' }))
+  for (const [width, height] of [[844, 390], [390, 844]] as const) {
+    await page.waitForTimeout(300)
+    await page.setViewportSize({ width, height })
+    await expect.poll(() => uncovered('P8_5_1')).toBe(true)
+  }
 })
 
 test('a computer fills a record by its keys alone', async () => {
