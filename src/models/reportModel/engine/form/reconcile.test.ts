@@ -43,6 +43,16 @@ it('compares a table of landings cell by cell', () => {
   expect(contested).toEqual({ [placeOf(table, row + 2)]: '6' })
 })
 
+it.each<[string, own: Values, contested: Values]>([
+  ['found the documents to suffice', { P2_5_1: '1', X2_5: '3' }, { P2_5_1: '1', X2_5: '3' }],
+  ['has not chosen anew what follows from that', { P2_5_1: '1' }, { P2_5_1: '1' }],
+])("keeps another's failure on site where a person has %s", (_, own, contested) => {
+  const begun = enter(blankValues(regional), { P2_5_1: '2', X2_5: '1' }, regional)
+  const other = enter(begun, { X2_5: '2' }, regional)
+  const merged = reconcile(regional, { values: enter(begun, own, regional), known: [begun], contested: {} }, other)
+  expect(merged).toMatchObject({ values: { P2_5_1: '2', Z2_5: '2', X2_5: '2', P2_5: '2' }, contested })
+})
+
 it('takes what was sent without an answer for what the server may hold', () => {
   const sent = enter(passed, { P2_8_4: '2' })
   const own = enter(sent, { F4: '制动器有异响' })

@@ -1,6 +1,7 @@
 import { readerOf, secondInspector, type Field, type LandingField, type Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, isStoredTable, shownColumns, withCell } from './landings'
+import { pairResult } from './pairs'
 import { sentValues } from './sent'
 
 /** What a person has entered into something that others may change too. */
@@ -109,13 +110,31 @@ export function reconcile(form: RecordForm, { values: own, known, contested }: E
     else if (whose === 'contested' && canDecide(code)) open[place] = entered
   }
 
-  form.reactions.forEach(({ of, sets }, index) => {
-    if (!of.some((code) => values[code] !== other[code])) return
-    for (const [code, result] of Object.entries(sets(readerOf(values), readerOf(other), quietly))) {
-      if (!follows[index]!.includes(code)) continue
-      if (isOverruled(code) && result !== other[code]) open[code] = result
-      else values[code] = result
+  /** With what follows from both. */
+  function follow(): [values: Values, open: Values] {
+    const [all, left] = [{ ...values }, { ...open }]
+    form.reactions.forEach(({ of, sets }, index) => {
+      if (!of.some((code) => all[code] !== other[code])) return
+      for (const [code, result] of Object.entries(sets(readerOf(all), readerOf(other), quietly))) {
+        if (!follows[index]!.includes(code)) continue
+        if (isOverruled(code) && result !== other[code]) left[code] = result
+        else all[code] = result
+      }
+    })
+    return [all, left]
+  }
+
+  // Where one's result of the documents can't stand beside the other's on site, the item stays as one of them left it.
+  const [merged] = follow()
+  for (const { fields: [judged, ...below] } of form.items) {
+    const pair = judged?.kind === 'mark' && judged.pair
+    const clashes = (record: Values) => pair && pairResult(record[pair.documents] ?? '', record[pair.site] ?? '', pair.starred) === undefined
+    if (!judged || !clashes(merged) || clashes(other)) continue
+    for (const { code } of [judged, ...below]) {
+      const entry = own[code]
+      if (entry && !ownResults.has(code) && canDecide(code) && known.every((record) => record[code] !== entry)) open[code] = entry
+      values[code] = (yields ? other : { ...other, ...own })[code] ?? ''
     }
-  })
-  return reconciled(form, values, open)
+  }
+  return reconciled(form, ...follow())
 }
