@@ -2,7 +2,7 @@ import { postAjax, type Answer } from '@/common/postAjax'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
-import { standing, type Entries } from '../engine/form/reconcile'
+import { whoseStands, type Entries } from '../engine/form/reconcile'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { refused, replaceStored } from '../engine/record/sending'
 import { fieldsOf, type Letter } from './letters'
@@ -41,7 +41,7 @@ export function showEntries(state: LetterState, { values, known, contested }: En
   // A new page has yet to see whether what was sent without an answer has arrived.
   if (!state.exists) state.known = [...state.known, ...known.slice(1)]
   for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
-    const whose = standing(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
+    const whose = whoseStands(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
     if (whose === 'contested' && state.exists) state.contested[code] = own
     else if (whose !== 'other') state.values[code] = own
   }

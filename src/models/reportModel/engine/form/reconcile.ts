@@ -14,7 +14,7 @@ export interface Entries {
 }
 
 /** Whose entry stands at a place. What only one has changed stays as he left it, and an empty one contests nothing. */
-export function standing(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
+export function whoseStands(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
   if (own === other || known.every((value) => value === other)) return 'own'
   if (known.every((value) => value === own) || !own) return 'other'
   return other ? 'contested' : 'own'
@@ -23,17 +23,19 @@ export function standing(own: string, other: string, known: string[]): 'own' | '
 /** A cell of a table has a place of its own: its code, a blank and its number. */
 export const placeOf = (table: LandingField, cell: number) => `${table.code} ${cell}`
 
+export const partsOf = (place: string) => place.split(' ') as [code: string, cell?: string]
+
 /** The fields in which these places lie. */
-export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => place.split(' ')[0]!))
+export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => partsOf(place)[0]))
 
 function entryAt(form: RecordForm, values: Values, place: string): string {
-  const [code, cell] = place.split(' ') as [string, string?]
+  const [code, cell] = partsOf(place)
   return (cell ? cellsOf(form.byCode.get(code) as LandingField, values[code] ?? '')[Number(cell)] : values[code]) ?? ''
 }
 
 /** The field of a place, with another entry there. */
 export function withEntry(form: RecordForm, values: Values, place: string, entry: string): Values {
-  const [code, cell] = place.split(' ') as [string, string?]
+  const [code, cell] = partsOf(place)
   return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
 }
 
@@ -58,7 +60,7 @@ export function isSame(form: RecordForm, one: Values, other: Values): boolean {
   const [places, others] = [placesOf(form, one), placesOf(form, other)]
   const codes = new Set(form.fields.filter(isTold).map(({ code }) => code))
   return [...new Set([...Object.keys(places), ...Object.keys(others)])].every(
-    (place) => !codes.has(place.split(' ')[0]!) || (places[place] ?? '') === (others[place] ?? ''),
+    (place) => !codes.has(partsOf(place)[0]) || (places[place] ?? '') === (others[place] ?? ''),
   )
 }
 
@@ -101,9 +103,9 @@ export function reconcile(form: RecordForm, { values: own, known, contested }: E
 
   const [places, others, ...before] = [own, other, ...known].map((record) => placesOf(form, record)) as [Values, Values, ...Values[]]
   for (const [place, entry] of Object.entries(places)) {
-    const [code, cell] = place.split(' ') as [string, string?]
+    const [code, cell] = partsOf(place)
     if (!(code in own) || (ownResults.has(code) && !isOverruled(code)) || (cell && entry === others[place])) continue
-    const whose = standing(entry, others[place] ?? '', before.map((record) => record[place] ?? ''))
+    const whose = whoseStands(entry, others[place] ?? '', before.map((record) => record[place] ?? ''))
     // What is sent may leave out some of what stands on the page.
     const entered = entryAt(form, own, place)
     if (whose === 'own' || (whose === 'contested' && !yields)) Object.assign(values, withEntry(form, values, place, entered))

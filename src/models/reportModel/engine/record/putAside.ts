@@ -27,7 +27,9 @@ function readEntries(form: RecordForm, kept: Record<string, unknown>): Entries {
 /** The page's record with what the device has kept. A new record holds nobody else's entries. */
 function withKept(state: RecordState, kept: Record<string, unknown>) {
   const { form, code, known } = toRaw(state)
-  return reconcile(form, readEntries(form, kept), known[0]!, Boolean(code))
+  const entries = readEntries(form, kept)
+  // A new page has yet to see whether what was sent without an answer has arrived.
+  return { ...reconcile(form, entries, known[0]!, Boolean(code)), known: code ? known : [...known, ...entries.known.slice(1)] }
 }
 
 /** Whether the server's record says all of this already: an upload without an answer has arrived. */

@@ -9,6 +9,7 @@ import { loadForm } from '../../pages'
 import type { Values } from '../form/fields'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
+import { entriesOf, showEntries } from './putAside'
 import { settle, type RecordState } from './recordState'
 import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
@@ -75,6 +76,17 @@ it.each([
   expect(sent.at(-1)).toMatchObject([operation, fields])
   expect(confirmDialog).not.toHaveBeenCalled()
   expect(record.page.close).toHaveBeenCalledOnce()
+})
+
+it('knows its own upload again after a restart without a network', async () => {
+  const [first, next] = [open(), open()]
+  first.values.F4 = '制动器'
+  mishaps.addVqTestReportTemplate = 'lost'
+  await saveRecord(first)
+  showEntries(next, entriesOf(first))
+  await saveRecord(next)
+  expect(alertDialog).not.toHaveBeenCalled()
+  expect(sent.at(-1)).toMatchObject(['updateVqTestReportTemplate', { REPORTCODE: 'R1', F4: '制动器' }])
 })
 
 it('sends no submission again that has arrived without an answer', async () => {

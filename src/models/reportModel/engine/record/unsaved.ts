@@ -4,6 +4,7 @@ import { appStorage } from '@/host/storage'
 import type { Values } from '../form/fields'
 import type { Entries } from '../form/reconcile'
 import { deleteDraft, draftKey } from './drafts'
+import { unsavedName } from './held'
 import { entriesOf, hasArrived, showEntries } from './putAside'
 import type { RecordState } from './recordState'
 import { contestedNote } from './sending'
@@ -70,7 +71,7 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
 /** The same for a record. */
 export function useUnsaved(state: RecordState): () => Promise<boolean> {
   // By the time the page goes, somebody else may have logged in beside it.
-  const name = ['unsaved', ...Object.values(draftKey(state))].join('.')
+  const name = unsavedName(draftKey(state))
   const offer = useKept<{ entries: Values; showsDraft: boolean }>(name, state, {
     keep: () => (['done', 'draft'].includes(state.loading) ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
     show({ entries, showsDraft }) {
