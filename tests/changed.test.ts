@@ -97,11 +97,11 @@ test('a verifier reports what the inspector has corrected since, from an old pag
   await says(inspector, '提交校核成功!')
 
   await tap(verifier, '提交审核')
-  await verifier.getByText('有 1 处两人填写不同').waitFor()
+  await verifier.getByText('有 1 处与服务器上的不同').waitFor()
   await answer(verifier, '确定')
   await expect.poll(() => field(verifier, 'P2_8_4').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
   await tap(verifier, '提交审核')
-  await says(verifier, '请先核对标出的内容：别人填写的与您的不同!')
+  await says(verifier, '请先核对标出的内容：服务器上的与您填写的不同!')
   const own = front(verifier).locator('.own-entry')
   expect(await own.innerText()).toMatch(/您填写的：\s*\//)
   await screenshot(verifier, 'own-entry')

@@ -67,7 +67,7 @@ test('a letter to the user unit is written, and changed only after it has loaded
   await says(other, '修改成功!')
   await field(page, 'PUTPROBLEM').fill('缓冲器')
   await tap(page, '修改')
-  await page.getByText('有 1 处两人填写不同').waitFor()
+  await page.getByText('有 1 处与服务器上的不同').waitFor()
 
   // The phone ends the app before he has chosen.
   await page.reload()

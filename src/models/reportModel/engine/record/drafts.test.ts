@@ -109,7 +109,7 @@ it("adds what was entered to what a colleague has changed since, so that his fai
 
 it.each([
   ['that has arrived goes without a word', '已更换门锁', 0, '本地尚无报告', {}],
-  ['shows what it says beside what a colleague has entered since', '门锁合格', 1, '有 1 处两人填写不同，已经标出，请核对。', { F4: '已更换门锁' }],
+  ['shows what it says beside what a colleague has entered since', '门锁合格', 1, '有 1 处与服务器上的不同，已经标出，请核对。', { F4: '已更换门锁' }],
 ])('a draft %s', async (_, notes, questions, outcome, contested) => {
   await storeDraft(open('已更换门锁'))
   vi.mocked(confirmDialog).mockReset().mockResolvedValue(true)

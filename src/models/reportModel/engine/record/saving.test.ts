@@ -111,7 +111,7 @@ it.each([
   expect(record).toMatchObject({ mode: 'inspector', values: { F4: '同事的记录' }, contested: { F4: '制动器有异响' } })
 
   for (const save of [saveRecord, submitToVerifier]) await save(record)
-  expect([vi.mocked(toast).mock.lastCall, sent]).toEqual([['请先核对标出的内容：别人填写的与您的不同!'], []])
+  expect([vi.mocked(toast).mock.lastCall, sent]).toEqual([['请先核对标出的内容：服务器上的与您填写的不同!'], []])
   for (const place of Object.keys(record.contested)) settle(record, place, place === 'F4')
   await saveRecord(record)
   // It stays the colleague's.

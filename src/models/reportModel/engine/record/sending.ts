@@ -25,12 +25,12 @@ export async function sendStep(send: () => Promise<Answer<unknown>>, text?: stri
 }
 
 /** Why nothing is sent yet. */
-export const contestedFirst = '请先核对标出的内容：别人填写的与您的不同!'
+export const contestedFirst = '请先核对标出的内容：服务器上的与您填写的不同!'
 
 /** Where the person finds his own entries beside another's, or ''. */
 export function contestedNote({ contested }: Entries): string {
   const count = Object.keys(contested).length
-  return count ? `有 ${count} 处两人填写不同，已经标出，请核对。` : ''
+  return count ? `有 ${count} 处与服务器上的不同，已经标出，请核对。` : ''
 }
 
 interface Replacement<Stored> {

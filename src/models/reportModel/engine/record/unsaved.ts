@@ -72,8 +72,10 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
 export function useUnsaved(state: RecordState): () => Promise<boolean> {
   // By the time the page goes, somebody else may have logged in beside it.
   const name = unsavedName(draftKey(state))
+  // What was found of an item needs that item, which comes with the record.
+  const hasItems = () => state.loading !== 'failed' || !state.kind.archive.ownItems
   const offer = useKept<{ entries: Values; showsDraft: boolean }>(name, state, {
-    keep: () => (['done', 'draft'].includes(state.loading) ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
+    keep: () => (state.loading !== 'running' && hasItems() ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
     show({ entries, showsDraft }) {
       showEntries(state, entries)
       state.showsDraft = showsDraft
@@ -85,6 +87,5 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       return arrived
     },
   })
-  // What was found of an item needs that item, which comes with the record.
-  return async () => !(state.loading === 'failed' && state.kind.archive.ownItems) && offer()
+  return async () => hasItems() && offer()
 }
