@@ -48,8 +48,6 @@ interface Phone {
   entered: Entry[]
   /** What the page has shown, with its place. */
   seen: Set<string>
-  /** What the owner has put something else in the place of. */
-  replaced: Set<string>
 }
 
 const { sections, ...parts } = vary(liftRecordDJ, { change: { XCJYRQ: { preset: '2099-01-01' } } })
@@ -112,8 +110,12 @@ const listen: EventTarget['addEventListener'] = (...listener) => phone.app.addEv
 vi.stubGlobal('document', { addEventListener: listen })
 vi.stubGlobal('addEventListener', listen)
 
-/** The phone hides the app, and ends it: what still runs then reaches neither the phone nor the server. */
-function end() {
+const tick = () => new Promise(setImmediate)
+
+/** Between two of its steps the phone hides the app, and ends it. What still runs then reaches neither the phone nor the server. */
+async function end() {
+  await tick()
+  if (hasEnded()) return
   phone.app.dispatchEvent(new Event('visibilitychange'))
   phone = { ...phone, storage: new Map(phone.storage), online: false }
 }
@@ -123,7 +125,7 @@ async function answer(question: string, [no, yes]: [string, string]): Promise<bo
   if (hasEnded()) return false
   const given = chance(0.05) ? 'the app ends' : pick([no, yes])
   log.push(`  ${question} ${given}`)
-  if (given === 'the app ends') end()
+  if (given === 'the app ends') await end()
   if (given !== yes) return false
   // Some answers let entries go: those of a draft that the page doesn't show, or those that no draft has.
   if (question.includes('本页没有获取过')) phone.entered = phone.entered.filter((entry) => !entry.stored || isShown(entry))
@@ -144,7 +146,7 @@ async function request(path: string, body: URLSearchParams) {
   }
   log.push(`  ${path.slice(path.lastIndexOf('/') + 1)} ${reply ? 'is answered in vain' : 'never arrives'}`)
   if (fields.JYRY) phone.known.push(fields)
-  if (chance(0.3)) end()
+  if (chance(0.3)) await end()
   throw noNetwork
 }
 
@@ -179,23 +181,15 @@ function operate(path: string, fields: Values) {
 
 // What must never happen.
 
-/** Whose phone has put there what the server holds at a place. */
-let put = new Map<string, Phone>()
 /** What the page showed when its button was tapped. */
 let shown: Values = {}
 
-/** Who replaces what somebody else has put there must have seen it. */
+/** Who replaces something must have seen it. */
 function judgeSave(before: Values) {
   const now = recordOf()
   for (const place of places) {
     const [was, is] = [at(before, place), at(now, place)]
-    const isOwn = phone.entered.some((entry) => entry.place === place && entry.value === is)
-    const by = put.get(place) ?? phone
-    if (was !== is && by !== phone && !phone.seen.has(place + was) && !phone.replaced.has(place + was)) fault ||= `${phone.name} has replaced ${place} "${was}" of ${by.name} by "${is}" and never seen it`
-    // What a new record was filled with is nobody's.
-    if (!isOwn && (was === is || !before.JYRY)) continue
-    put.set(place, phone)
-    for (const other of phones) if (other !== phone) other.seen.delete(place + is)
+    if (was && was !== is && !phone.seen.has(place + was)) fault ||= `${phone.name} has replaced ${place} "${was}" by "${is}" and never seen it`
   }
   if (now.P2_8_4 === '2' && now.JYJL === '1') fault ||= `${phone.name} lets the lift pass with ×`
 }
@@ -235,7 +229,6 @@ function openPage() {
       const value = place === 'P2_8_4' ? pick(['1', '2', '3'].filter((mark) => mark !== was)) : String(turn)
       log.push(`  ${place} "${was}" "${value}"`)
       phone.entered = phone.entered.filter((entry) => entry.place !== place || !isShown(entry))
-      phone.replaced.add(place + was)
       enter(record, code, cell ? withCell(table, record.values[code]!, Number(cell), value) : value)
       // Who puts back what was there has entered nothing.
       if (phone.known.some((record) => at(record, place) !== value)) phone.entered.push({ place, value })
@@ -295,7 +288,11 @@ const Window = defineComponent(({ frame }: { frame: Frame }) => {
 installPages(async () => ({ component: Page }))
 createApp(() => frames.map((frame) => h(Window, { frame, key: frame.serial }))).mount({})
 
-const settled = () => new Promise(setImmediate)
+/** Whatever an action has set off is over. */
+async function settled() {
+  await tick()
+  await tick()
+}
 
 /** The same numbers for the same seed. */
 const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
@@ -328,10 +325,9 @@ async function walk(turns: number[]): Promise<string> {
   await settled()
   state.documents = [documentOf(state, lift.testCode)!]
   Object.assign(lift, untouched)
-  put = new Map()
   ;[turn, log, fault] = [0, [], '']
   phones = Object.entries({ A: inspector, A2: inspector, B: colleague, V: verifier }).map(([name, owner]) => ({
-    name, owner, online: true, lift: untouched, app: new EventTarget(), known: [selfCheck.fields], entered: [], seen: new Set(), replaced: new Set(),
+    name, owner, online: true, lift: untouched, app: new EventTarget(), known: [selfCheck.fields], entered: [], seen: new Set(),
     storage: new Map([['vqServer', ' '], ['staffIdVq', owner.staffId]]),
   }))
   for (const seed of turns) if (!fault) await takeTurn(seed)
