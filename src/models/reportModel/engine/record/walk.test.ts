@@ -145,7 +145,7 @@ async function request(path: string, body: URLSearchParams) {
     return { status: 200, body: reply }
   }
   log.push(`  ${path.slice(path.lastIndexOf('/') + 1)} ${reply ? 'is answered in vain' : 'never arrives'}`)
-  if (fields.JYRY) phone.known.push(fields)
+  if (fields.JYRY && fields.REPORTTYPE === String(form.reportType)) phone.known.push(fields)
   if (chance(0.3)) await end()
   throw noNetwork
 }
