@@ -57,6 +57,14 @@ export function lacksCells(table: LandingField, read: Read): boolean {
   return [0, ...table.rows].some((_, row) => asksFor(table, row) && rowCells(table, cells, row).slice(0, shown).includes(''))
 }
 
+/** Whether somebody has measured at landings that the lift doesn't have by now: no server is told of that. */
+export function hidesEntries(table: LandingField, read: Read): boolean {
+  const blank = cellsOf(table, emptyTable(table))
+  const shown = shownColumns(table, read)
+  const isHidden = (cell: string, index: number) => index >= table.columns && index % table.columns >= shown && !['', '/', blank[index]].includes(cell)
+  return cellsOf(table, read(table.code)).some(isHidden)
+}
+
 /** The table as it is sent: one that nobody has changed as it came; in others a landing that the lift doesn't have reads "/". */
 export function sentTable(table: LandingField, read: Read): string {
   const stored = read(table.code)

@@ -4,7 +4,9 @@ import { confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJWu } from '../../140000/periodicMachineRoomless'
 import { liftRecordDJ } from '../../140000/periodicTraction'
-import type { Values } from '../form/fields'
+import { loadForm } from '../../pages'
+import type { LandingField, Values } from '../form/fields'
+import { withCell } from '../form/landings'
 import { blankValues } from '../form/stored'
 import { fetchDraft, offerDraft, storeDraft } from './drafts'
 import type { RecordState } from './recordState'
@@ -119,4 +121,22 @@ it.each([
   await fetchDraft(record)
   expect(toast).toHaveBeenLastCalledWith(outcome)
   expect([record.values.F4, record.contested]).toEqual([notes, contested])
+})
+
+it('offers a draft with a measurement at a landing that the record has lost since', async () => {
+  const regional = await loadForm('360000', 'DJ')
+  const table = regional.fields.find((field): field is LandingField => field.kind === 'landings')!
+  const page = (floors: string, cell = '') => {
+    const record = { ...blankValues(regional), [table.floors!]: floors }
+    const values = { ...record, [table.code]: withCell(table, record[table.code]!, table.columns + 2, cell) }
+    return Object.assign(open('', { form: regional }), { code: 'R1', known: [record], values })
+  }
+  const questions: number[] = []
+  for (const cell of ['', '5']) {
+    await storeDraft(page('12', cell))
+    vi.mocked(confirmDialog).mockReset().mockResolvedValue(false)
+    await offerDraft(page('1'))
+    questions.push(vi.mocked(confirmDialog).mock.calls.length)
+  }
+  expect(questions).toEqual([0, 1])
 })

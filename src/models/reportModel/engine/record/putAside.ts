@@ -1,7 +1,8 @@
 import { toRaw } from 'vue'
 import { textOf } from '@/host/text'
-import type { Values } from '../form/fields'
+import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { hidesEntries } from '../form/landings'
 import { isSame, reconcile, type Entries } from '../form/reconcile'
 import { fieldValues } from '../form/sent'
 import { blankValues, draftValues, isPrinted } from '../form/stored'
@@ -36,7 +37,8 @@ function withKept(state: RecordState, kept: Record<string, unknown>) {
 export function hasArrived(state: RecordState, kept: Record<string, unknown>): boolean {
   if (!state.code || state.loading !== 'done') return false
   const { values, contested } = withKept(state, kept)
-  return !Object.keys(contested).length && isSame(state.form, values, state.known[0]!)
+  const hides = state.form.fields.some((field) => field.kind === 'landings' && hidesEntries(field, readerOf(values)))
+  return !hides && !Object.keys(contested).length && isSame(state.form, values, state.known[0]!)
 }
 
 export function showEntries(state: RecordState, kept: Record<string, unknown>) {
