@@ -74,20 +74,16 @@ test('without a connection the last session opens what the device holds', async 
   await home().click({ trial: true })
 })
 
-test('an expired session renews itself, and leads back to what it has interrupted', async () => {
+test('an expired session renews itself, and what it has interrupted goes on', async () => {
   await login(page)
   await practice(app, { path: noticesPath, how: 'expire' })
   await page.getByText('查看更多').click()
   await says('由于您长时间未操作，请重新登录！')
-  await page.getByText('加载失败，点此重新加载').click()
   await page.locator('#window-noticeList .list-card').first().waitFor()
   await page.goBack()
 
   await openTask(page, '003')
   await practice(app, { path: '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', how: 'expire' })
-  await tap(page, '修改')
-  await says('刚才的操作没有完成，请再点一次。')
-  await page.getByRole('button', { name: '确定' }).click()
   await tap(page, '修改')
   await says('任务单修改成功!')
 })

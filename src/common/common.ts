@@ -1,8 +1,8 @@
 // Agreed for every page, also for those that are yet to come: what none uses now stays.
 import { ActionSheet, DatePicker, PickerGroup, Popup, showConfirmDialog, TimePicker, type ActionSheetAction } from 'vant'
-import { h, reactive, ref, watch, type VNode } from 'vue'
+import { h, reactive, ref, type VNode } from 'vue'
 import { pageStorage } from '@/host/storage'
-import { frames, frontWindow, openWindow, type Params } from '@/host/windows'
+import { closed, frontWindow, openWindow, type Params } from '@/host/windows'
 import { dateText, formatter } from './dates'
 import { draw } from './draw'
 
@@ -13,17 +13,11 @@ interface Closing {
 }
 
 /** Opens a page and tells when it has closed. */
-export function openPage(url: string, id: string, extra: Params, callback: (closing: Closing) => void) {
-  const opened = openWindow(url, extra, { id })
-  const stop = watch(
-    () => frames.some(({ window }) => window === opened),
-    () => {
-      stop()
-      const returned = pageStorage.get('returnData')
-      if (returned) pageStorage.set('returnData', '')
-      callback(returned ? { closeFlag: '1', returnInfo: JSON.parse(returned) } : { closeFlag: '1' })
-    },
-  )
+export async function openPage(url: string, id: string, extra: Params, callback: (closing: Closing) => void) {
+  await closed(openWindow(url, extra, { id }))
+  const returned = pageStorage.get('returnData')
+  if (returned) pageStorage.set('returnData', '')
+  callback(returned ? { closeFlag: '1', returnInfo: JSON.parse(returned) } : { closeFlag: '1' })
 }
 
 export const closePage = () => frontWindow()?.close()

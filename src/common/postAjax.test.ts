@@ -1,21 +1,44 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { post } from '@/host/http'
+import { findWindow, frames } from '@/host/windows'
 import { postAjax } from './postAjax'
-import { session } from './session'
 
+const { session } = vi.hoisted(() => ({ session: { staffIdVq: '7', tokenVq: 'old' } }))
+vi.mock('@/host/dialogs', () => ({ toast: () => {}, restWaiting: () => () => {} }))
 vi.mock('@/host/http', () => ({ post: vi.fn() }))
 vi.mock('@/host/storage', () => ({ pageStorage: { get: () => 'https://inspection.example' } }))
-vi.mock('./session', () => ({ session: vi.fn(() => '7') }))
+vi.mock('./session', () => ({ session: (key: 'staffIdVq' | 'tokenVq') => session[key] }))
+
+beforeEach(() => {
+  Object.assign(session, { staffIdVq: '7', tokenVq: 'old' })
+  vi.mocked(post).mockReset()
+})
 
 it.each([
   ['gets it', '7', { ok: true, data: 'records' }],
   ['gets none after a logout', '', { ok: false, why: 'stopped', data: undefined }],
   ['gets none after the login of another person', '8', { ok: false, why: 'stopped', data: undefined }],
-])('whoever has asked for an answer %s', async (_, loggedIn, answer) => {
-  vi.mocked(session).mockReturnValue('7')
+])('whoever has asked for an answer %s', async (_, staffIdVq, answer) => {
   vi.mocked(post).mockImplementationOnce(async () => {
-    vi.mocked(session).mockReturnValue(loggedIn)
+    Object.assign(session, { staffIdVq })
     return { status: 200, body: { flag: '1', data: 'records' } }
   })
   expect(await postAjax('/records')).toMatchObject(answer)
+})
+
+it.each([
+  ['is asked again after the login', '7', { tokenVq: 'new' }, 'new', { ok: true }, 4],
+  ['is asked again only once', '7', { tokenVq: 'new' }, 'newer', { why: 'failed' }, 4],
+  ['ends with a login that is left', '7', {}, 'new', { why: 'stopped' }, 2],
+  ['is nothing that another person asks', '7', { tokenVq: 'new', staffIdVq: '8' }, 'new', { why: 'stopped' }, 2],
+  ['is not sent without a name', '', { tokenVq: 'new', staffIdVq: '7' }, 'new', { why: 'stopped' }, 2],
+])('what an expired session has refused %s', async (_, staffIdVq, login, valid, answer, asked) => {
+  Object.assign(session, { staffIdVq })
+  vi.mocked(post).mockImplementation(async (_, __, headers) => (headers!['X-Token'] === valid ? { status: 200, body: { flag: '1' } } : { status: 401, body: undefined }))
+  const answers = Promise.all([postAjax('/tasks'), postAjax('/lifts')])
+  await vi.waitFor(() => expect(frames).toHaveLength(1))
+  Object.assign(session, login)
+  findWindow('models/login/login')!.close()
+  expect(await answers).toMatchObject([answer, answer])
+  expect(post).toHaveBeenCalledTimes(asked)
 })

@@ -1,7 +1,7 @@
-import { stopWaiting, toast } from '@/host/dialogs'
+import { restWaiting, toast } from '@/host/dialogs'
 import { post, type HttpReply } from '@/host/http'
 import { pageStorage } from '@/host/storage'
-import { frontWindow, openWindow } from '@/host/windows'
+import { closed, frontWindow, openWindow } from '@/host/windows'
 import { session } from './session'
 
 export type Fields = Record<string, string | number>
@@ -17,6 +17,8 @@ export type Answer<T> =
 const loginPage = 'models/login/login'
 
 const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
+/** The session has expired, and nobody has renewed it. */
+const interrupted = { ...stopped, message: '刚才的操作没有完成，请再试一次。' }
 
 /** What most pages say when the server can't be reached, and many when it refuses. */
 export const noNetwork = '网络连接异常!'
@@ -47,26 +49,43 @@ export async function sendQuietly<T>(path: string, body: BodyInit, headers: Reco
     if (frontWindow()?.address !== loginPage) toast('请重新登陆!')
     return stopped
   }
+  async function ask(): Promise<HttpReply | undefined> {
+    try {
+      return await post(server + path, body, { ...headers, 'X-Token': session('tokenVq') }, timeout)
+    } catch (error) {
+      console.error(path, error)
+    }
+  }
   const [sender, token] = [session('staffIdVq'), session('tokenVq')]
-  let reply: HttpReply | undefined
-  try {
-    reply = await post(server + path, body, { ...headers, 'X-Token': token }, timeout)
-  } catch (error) {
-    console.error(path, error)
+  // Once whoever sent this has logged out, nobody waits for its answer.
+  const hasLeft = () => sender && sender !== session('staffIdVq')
+
+  let reply = await ask()
+  if (reply?.status === 401 && !hasLeft()) {
+    const isRenewed = await renewed(token)
+    // A logout in another tab of the browser has left the request without a name.
+    if (!isRenewed || !sender) return interrupted
+    if (!hasLeft()) reply = await ask()
   }
-  // Whoever sent this has logged out, and nobody waits for its answer.
-  if (sender && sender !== session('staffIdVq')) return stopped
-  if (reply?.status === 401) {
-    // Another request has renewed the session in the meantime.
-    if (token !== session('tokenVq')) return sendQuietly(path, body, headers, timeout)
-    // An earlier answer has brought the login up, which may be under way.
-    if (frontWindow()?.address === loginPage) return stopped
-    const interrupts = stopWaiting()
-    toast('由于您长时间未操作，请重新登录！')
-    openWindow(loginPage, { interrupts }, { id: loginPage })
-    return stopped
-  }
-  return readReply<T>(reply)
+  return hasLeft() ? stopped : readReply<T>(reply)
+}
+
+/** The login that an expired session has brought up, for all requests that wait for it. */
+let login: Promise<void> | undefined
+
+/** Whether there is a newer token, after a login where no other request has brought one. */
+async function renewed(token: string): Promise<boolean> {
+  if (token === session('tokenVq') && (login || frontWindow()?.address !== loginPage)) await (login ??= logInAgain())
+  return token !== session('tokenVq')
+}
+
+/** Opens the login page, which logs in by itself where it can, and settles when that has closed. */
+async function logInAgain() {
+  const goOn = restWaiting()
+  toast('由于您长时间未操作，请重新登录！')
+  await closed(openWindow(loginPage, {}, { id: loginPage }))
+  login = undefined
+  goOn()
 }
 
 /** The reply envelope as an answer: only the flag 1 is a success. */

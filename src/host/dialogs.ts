@@ -1,5 +1,5 @@
 import { showConfirmDialog, showDialog, showToast } from 'vant'
-import { ref } from 'vue'
+import { computed, reactive, shallowReactive } from 'vue'
 import { keepFocus } from './focus'
 
 const toasts: string[] = []
@@ -57,23 +57,31 @@ export function mayLose(text: string, action: string): Promise<boolean> {
   return answered(showConfirmDialog({ title: '提示', message: text, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' }))
 }
 
+interface Job {
+  text: string
+  /** The dialog makes room for a login that the job waits for itself. */
+  rests: boolean
+}
+
+const jobs: Job[] = shallowReactive([])
+
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
-export const waitingFor = ref<string[]>([])
+export const waitingFor = computed(() => jobs.filter(({ rests }) => !rests).map(({ text }) => text))
 
 /** Shows the waiting dialog around the work and closes it however the work ends. */
 export async function waiting<T>(work: () => Promise<T>, text = ''): Promise<T> {
-  waitingFor.value = [...waitingFor.value, text]
+  const job = reactive({ text, rests: false })
+  jobs.push(job)
   try {
     return await work()
   } finally {
-    const index = waitingFor.value.indexOf(text)
-    waitingFor.value = waitingFor.value.filter((_, i) => i !== index)
+    jobs.splice(jobs.indexOf(job), 1)
   }
 }
 
-/** Closes the waiting dialog for good, when the session has ended under the jobs. Tells whether there was one. */
-export function stopWaiting(): boolean {
-  const waited = waitingFor.value.length > 0
-  waitingFor.value = []
-  return waited
+/** Closes the waiting dialog while the person has something to do first; the returned function shows it again for the jobs that are left. */
+export function restWaiting(): () => void {
+  const resting = [...jobs]
+  for (const job of resting) job.rests = true
+  return () => resting.forEach((job) => (job.rests = false))
 }

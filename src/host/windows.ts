@@ -1,4 +1,4 @@
-import { inject, markRaw, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { inject, markRaw, shallowReactive, watch, type Component, type InjectionKey } from 'vue'
 import { textOf } from './text'
 
 export type Params = Record<string, unknown>
@@ -197,6 +197,15 @@ function makeFrame(id: string, address: string, params: Params, { parent, hidden
   })
   return frame
 }
+
+/** Settles once the window has closed. */
+export const closed = (window: AppWindow) =>
+  new Promise<void>((resolve) => {
+    const stop = watch(() => frames.some((frame) => frame.window === window), () => {
+      stop()
+      resolve()
+    })
+  })
 
 /** The window that the calling component is drawn in. */
 export function useWindow(): AppWindow {
