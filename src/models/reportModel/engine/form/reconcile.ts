@@ -88,16 +88,16 @@ const reconciled = (form: RecordForm, values: Values, contested: Values): Reconc
 
 /**
  * The record as it stands now, with what a person has entered in one that he had read before. What had followed from his
- * entries follows from both. `yields` is false where nobody else has entered anything: the page has only filled itself again.
+ * entries follows from both.
  */
-export function reconcile(form: RecordForm, { values: own, known, contested }: Entries, other: Values, yields = true): Reconciled {
+export function reconcile(form: RecordForm, { values: own, known, contested }: Entries, other: Values): Reconciled {
   if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...own }, contested)
 
   const values = { ...other }
   const open = { ...contested }
   const follows = following(form, own, known)
   const [ownResults, otherResults] = [follows, following(form, other, known)].map((codes) => new Set(codes.flat())) as [Set<string>, Set<string>]
-  const canDecide = (code: string) => yields && isSettable(form.byCode.get(code))
+  const canDecide = (code: string) => isSettable(form.byCode.get(code))
   /** Another person has set this result by hand. */
   const isOverruled = (code: string) => canDecide(code) && other[code] && !otherResults.has(code) && known.every((record) => record[code] !== other[code])
 
@@ -108,7 +108,7 @@ export function reconcile(form: RecordForm, { values: own, known, contested }: E
     const whose = whoseStands(entry, others[place] ?? '', before.map((record) => record[place] ?? ''))
     // What is sent may leave out some of what stands on the page.
     const entered = entryAt(form, own, place)
-    if (whose === 'own' || (whose === 'contested' && !yields)) Object.assign(values, withEntry(form, values, place, entered))
+    if (whose === 'own') Object.assign(values, withEntry(form, values, place, entered))
     else if (whose === 'contested' && canDecide(code)) open[place] = entered
   }
 
@@ -135,7 +135,7 @@ export function reconcile(form: RecordForm, { values: own, known, contested }: E
     for (const { code } of [judged, ...below]) {
       const entry = own[code]
       if (entry && !ownResults.has(code) && canDecide(code) && known.every((record) => record[code] !== entry)) open[code] = entry
-      values[code] = (yields ? other : { ...other, ...own })[code] ?? ''
+      values[code] = other[code] ?? ''
     }
   }
   return reconciled(form, ...follow())

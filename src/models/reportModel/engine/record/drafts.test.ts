@@ -92,12 +92,23 @@ function fill(got: Values, entered: Values = {}, more: Partial<RecordState> = {}
   return Object.assign(state, { known: [values], values: { ...values, ...entered }, unsaved: false, ...more })
 }
 
-it('leaves what a new record could not know as the page shows it, and judges by both', async () => {
+it.each<[string, Values]>([['less', {}], ['other things', { ...passed, P3_4: '2', P3_4_3: '2', XH: 'TWJ', F3_1: '9.1', JYJL: '2' }]])(
+  'brings a new record back as it stood on a page that knows %s of the lift',
+  async (_, known) => {
+    const stored = fill({ ...passed, SBDM: '3110', XH: 'TKJ', JYJL: '1', BNUM: '0', CNUM: '0' }, { SBDM: '', F4: '已更换门锁' })
+    await storeDraft(stored)
+    const later = fill(known)
+    await fetchDraft(later)
+    expect(later.values).toEqual(stored.values)
+  },
+)
+
+it('adds to a new record what was empty and has stayed so, items as a whole, and judges by both', async () => {
   await storeDraft(fill({ XH: 'TKJ' }, { XH: '', P2_8_4: '1', JYJL: '1', BNUM: '0', CNUM: '0' }))
-  const evening = fill({ ...passed, SBDM: '3110', XH: 'TKJ', P2_8: '2', P2_8_4: '2', P3_4: '2', P3_4_3: '2', JYJL: '2', BNUM: '1', CNUM: '1' })
+  const evening = fill({ ...passed, SBDM: '3110', XH: 'TKJ', P2_8: '2', P2_8_2: '2', P3_4: '2', P3_4_3: '2', JYJL: '2', BNUM: '1', CNUM: '1' })
   await fetchDraft(evening)
-  // Its model had been emptied, the item that failed has passed, and another failure is still there.
-  expect(evening.values).toMatchObject({ SBDM: '3110', XH: '', P2_8: '1', P2_8_4: '1', P3_4: '2', CNUM: '1', BNUM: '0' })
+  // Its model had been emptied, and what the firm says of an item that he has begun counts no more.
+  expect(evening.values).toMatchObject({ SBDM: '3110', XH: '', P2_8: '', P2_8_2: '', P2_8_4: '1', P3_4: '2', CNUM: '1', BNUM: '0' })
 })
 
 it("adds what was entered to what a colleague has changed since, so that his failures stay", async () => {

@@ -4,6 +4,7 @@ import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { hidesEntries } from '../form/landings'
 import { isSame, reconcile, type Entries } from '../form/reconcile'
+import { refilled } from '../form/refill'
 import { fieldValues } from '../form/sent'
 import { blankValues, draftValues, isPrinted } from '../form/stored'
 import { drawCurrents, reader, type RecordState } from './recordState'
@@ -26,11 +27,13 @@ function readEntries(form: RecordForm, kept: Record<string, unknown>): Entries {
 }
 
 /** The page's record with what the device has kept. A new record holds nobody else's entries. */
-function withKept(state: RecordState, kept: Record<string, unknown>) {
+function withKept(state: RecordState, kept: Record<string, unknown>): Entries {
   const { form, code, known } = toRaw(state)
   const entries = readEntries(form, kept)
+  if (code) return { ...reconcile(form, entries, known[0]!), known }
+  const { values, known: [begun, ...sent] } = refilled(form, entries, known[0]!)
   // A new page has yet to see whether what was sent without an answer has arrived.
-  return { ...reconcile(form, entries, known[0]!, Boolean(code)), known: code ? known : [...known, ...entries.known.slice(1)] }
+  return { values, known: [begun!, ...sent, ...known.slice(1)], contested: {} }
 }
 
 /** Whether the server's record says all of this already: an upload without an answer has arrived. */

@@ -1,0 +1,23 @@
+import { readerOf, type Values } from './fields'
+import type { RecordForm } from './form'
+import type { Entries } from './reconcile'
+import type { Section } from './sections'
+
+/** What is filled in together or not at all: an item with all that stands below it, an instrument, else a field. */
+function wholesIn(section: Section): string[][] {
+  const wholes = section.kind === 'items' ? section.items : section.kind === 'instruments' ? section.rows : section.fields.map((field) => ({ fields: [field] }))
+  return wholes.map(({ fields }) => fields.map(({ code }) => code))
+}
+
+/**
+ * A new record as a person has left it, on a page that knows more of the lift by now, or less. What a page fills in is
+ * nobody's entry: it adds only what was empty at first and has stayed so. What was concluded follows from both.
+ */
+export function refilled(form: RecordForm, { values, known: [begun = {}, ...sent] }: Entries, page: Values): Pick<Entries, 'values' | 'known'> {
+  const isOpen = (codes: string[]) => codes.every((code) => !values[code] && !begun[code])
+  const added = Object.fromEntries(form.sections.flatMap(wholesIn).filter(isOpen).flat().map((code) => [code, page[code] ?? '']))
+  const record = { ...page, ...values, ...added }
+  const [before, after] = [values, record].map((one) => form.conclusion(form, readerOf(one)))
+  for (const [code, conclusion] of Object.entries(after!)) if (values[code] === before![code]) record[code] = conclusion
+  return { values: record, known: [{ ...begun, ...added }, ...sent] }
+}
