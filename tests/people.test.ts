@@ -182,6 +182,33 @@ test('a message shows as a notification; its tap brings the message in again, an
   await expect.poll(notifications).toEqual([])
 })
 
+test('a tap asks once whether messages may show as notifications', async () => {
+  // Where nobody has answered yet, several browsers refuse a question that no tap has asked.
+  await page.addInitScript(() => {
+    const asked = { permission: 'default', questions: [] as boolean[] }
+    Object.assign(window, { asked })
+    Object.defineProperty(Notification, 'permission', { get: () => asked.permission })
+    Notification.requestPermission = async () => {
+      asked.questions.push(navigator.userActivation.isActive)
+      return 'default'
+    }
+  })
+  const asked = () => page.evaluate(() => (window as unknown as { asked: { questions: boolean[] } }).asked.questions)
+  const entered = () => page.locator('.message').first().waitFor({ state: 'attached' })
+  await page.reload()
+  await login(page)
+  await entered()
+  await tab('消息')
+  expect(await asked()).toEqual([true])
+
+  await page.reload()
+  await entered()
+  expect(await asked()).toEqual([])
+  await tab('消息')
+  await tab('首页')
+  expect(await asked()).toEqual([true])
+})
+
 test('contacts open by directory, page on, and can be called and written to', async () => {
   await login(page)
   await tab('联系人')

@@ -63,11 +63,17 @@ async function readLines(body: ReadableStream<Uint8Array<ArrayBuffer>>, take: (l
 
 const registration = () => navigator.serviceWorker?.getRegistration()
 
+let asked: Promise<unknown> | undefined
+
+/** Asks whether messages may show as notifications. Several browsers take the question only from a tap; once is enough until the next start. */
+export function askToNotify() {
+  if (globalThis.Notification?.permission === 'default') asked ??= Notification.requestPermission()
+}
+
 /** Shows the message as a notification, where the user allows it. */
 export async function notify({ title, payload }: Push, body: string) {
-  if (!('Notification' in globalThis)) return
-  const allowed = Notification.permission === 'default' ? await Notification.requestPermission() : Notification.permission
-  if (allowed === 'granted') await (await registration())?.showNotification(title, { body, data: payload })
+  await asked
+  if (globalThis.Notification?.permission === 'granted') await (await registration())?.showNotification(title, { body, data: payload })
 }
 
 async function clearNotifications() {
