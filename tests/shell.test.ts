@@ -201,7 +201,11 @@ test('neither a refused login nor a logout leaves a way in', async () => {
 })
 
 test('the tabs, and the back key that leaves the app at the second press', async () => {
+  const entry = () => page.evaluate(() => history.state)
+  // Browsers skip an entry of their history that no tap has made, and back would leave the app at once.
+  expect(await entry()).toBeNull()
   await login(page)
+  expect(await entry()).toBe('app')
   const shown = () => page.locator('.tab-pages > section:visible').getAttribute('id')
   await page.getByRole('tab', { name: '联系人' }).click()
   expect(await shown()).toBe('window-contacts')

@@ -25,11 +25,11 @@ function sheetOpen() {
 
 /**
  * Ties the browser's back and the phone's back key to the front window. Back leads from the app's entry in the
- * history to the one below, and the app steps forward again. It makes no new entries: browsers skip those that
- * are made without a touch, and the second of two quick presses would leave the app.
+ * history to the one below, and the app steps forward again. Browsers skip entries that are made without a touch,
+ * so the first tap makes the only one.
  */
 export function installBackKey() {
-  if (history.state !== 'app') history.pushState('app', '')
+  addEventListener('click', () => history.state === 'app' || history.pushState('app', ''), { capture: true, once: true })
   addEventListener('popstate', (event) => {
     const pressed = event.state !== 'app'
     if (pressed && !taker && sheetOpen()) return history.forward()
