@@ -5,7 +5,7 @@ import { requiredFieldsYz } from '../engine/form/check'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
 import { change } from '../engine/form/reactions'
-import { clauseOf, formItems, itemValues, repeatedItems, sentItems } from '../engine/form/repeatedItems'
+import { clauseOf, formItems, itemValues, repeatedItems, sentItems, shownItems } from '../engine/form/repeatedItems'
 import { loadedValues } from '../engine/form/stored'
 import { reinspections } from '../engine/record/reinspections'
 import { loadForm } from '../pages'
@@ -48,6 +48,19 @@ it('lets the inspector name what no report tells, and passes the lift only when 
   expect(records.map(({ JYJL }) => JYJL)).toEqual(['', '', '1', '', '1', ''])
   expect(sentItems(form, reader(records.at(-1)!))).toEqual([{ p0: '', p1: '2.8（4）', p2: '', p3: '1', p4: '1' }, { p0: '', p1: '轿厢通风', p2: '', p3: '', p4: '' }])
   expect(requiredFieldsYz(form, reader({ JYJL: '1' }))).toMatchObject({ stop: '请将输出框填写完整!', missing: ['P1_3', 'XCJYRQ'] })
+})
+
+it('shows each item that the inspector has named, whatever he takes back', () => {
+  const form = formOf('')
+  const steps = [['P1_3', '2.8（4）'], ['P2_3', '2.9（1）'], ['P3_3', '轿厢照明'], ['P2_3', '']] as const
+  const values = steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), {})
+  const shown = shownItems(form, reader(values))
+  expect(shown.map(({ name }) => name)).toEqual(['2.8（4）', '', '轿厢照明'])
+  // Whatever a save asks for can be found there.
+  const codes = shown.flatMap(({ fields }) => fields.map(({ code }) => code))
+  const { missing } = requiredFieldsYz(form, reader({ ...values, JYJL: '1', XCJYRQ: '2099-01-01' }))
+  expect(missing).toEqual(['P1', 'P1_1', 'P3', 'P3_1'])
+  expect(codes).toEqual(expect.arrayContaining(missing))
 })
 
 it.each([

@@ -64,6 +64,13 @@ const unnamed = Array.from({ length: 20 }, () => notJudged())
 /** The items of a record. Where no report tells what had failed, there is room for more. */
 export const formItems = (items: RepeatedItem[]) => (items.some(({ p0 }) => p0) ? items : [...items, ...unnamed]).map(formItem)
 
+/** The items with their names. Where the inspector names them, one more stands ready, also between those that he has named. */
+export function shownItems({ items }: RecordForm, read: Read) {
+  const named = items.map((item) => ({ ...item, name: nameOf(item, read) }))
+  const next = named.find(({ name }) => !name)
+  return named.filter((item) => item.name || item === next)
+}
+
 export const itemValues = (items: RepeatedItem[]): Values =>
   Object.fromEntries(
     items.flatMap(({ p1, p2, p3, p4 }, index) => {
