@@ -82,6 +82,9 @@ export function openRecord(form: RecordForm): RecordState {
   }) as RecordState
 }
 
+/** Only the record's own inspector passes it on to a verifier; a record without one is anybody's. */
+export const mayPassOn = ({ mode, inspector }: RecordState) => mode !== 'inspector' || !inspector || inspector === session('staffIdVq')
+
 export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
 /** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */
