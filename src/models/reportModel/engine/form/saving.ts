@@ -33,7 +33,7 @@ export interface Saving {
   copies?: 'code' | 'entries' | 'results'
   /** But its verifier is offered neither. */
   uncopiedByVerifier?: boolean
-  /** An inspector's "修改记录" submits the record to its verifier, once there is one. */
+  /** An inspector's "修改记录" submits the record to its verifier, once there is one and nothing is missing. */
   savingSubmits?: boolean
   /** Who may save the record without passing it on, where that isn't everybody. */
   savesAlone?: Mode[]

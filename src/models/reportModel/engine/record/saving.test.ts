@@ -3,6 +3,7 @@ import { postAjax, send, type Fields } from '@/common/postAjax'
 import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
+import { liftRecordJJZd } from '../../140000/supervisionEscalator'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
 import { loadForm } from '../../pages'
@@ -171,6 +172,16 @@ it.each<[string, typeof saveRecord, Partial<RecordState>, boolean]>([
   sent.length = 0
   await save(await page({ ...values, JYJL: '2' }))
   expect(sent).not.toEqual([])
+})
+
+it.each([
+  ['submits a finished record to its verifier', '1', '7', '6'],
+  ['saves an unfinished one as it is', '', '7', ''],
+  ["saves a colleague's as it is", '1', '8', ''],
+])('where a save submits, it %s', async (_, result, inspector, verifier) => {
+  const values = Object.fromEntries(liftRecordJJZd.fields.map((field) => [field.code, field.code === 'XCJYRQ' ? '/' : accepted(field, '1')]))
+  await saveRecord(await openStored({ form: liftRecordJJZd, kind: kindOf(5), inspector, values: { ...values, P1_2_1: result } }))
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { JHRY: verifier, P1_2_1: result }]])
 })
 
 it('audits only whole records where the form says so', async () => {

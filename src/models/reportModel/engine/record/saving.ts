@@ -11,7 +11,7 @@ import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
 import { reloadSaved, showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
-import { reader, type RecordState } from './recordState'
+import { mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, replaceStored, sendStep } from './sending'
 import { findStanding, storedValues } from './standing'
@@ -96,9 +96,16 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
   return answer.ok
 }
 
+/** Whether "修改记录" passes the record on: it lacks nothing that its chosen verifier needs. */
+function submitsBySaving(state: RecordState): boolean {
+  const { form, mode, handler } = state
+  if (!form.saving.savingSubmits || mode !== 'inspector' || !handler || !mayPassOn(state)) return false
+  return !checkRecord(form, reader(state), mode, handler).stop
+}
+
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
-  if (state.form.saving.savingSubmits && state.mode === 'inspector' && state.handler) return submitToVerifier(state)
+  if (submitsBySaving(state)) return submitToVerifier(state)
   if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, state.submittedTo || undefined)))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await send(state)) await goOn(state)
