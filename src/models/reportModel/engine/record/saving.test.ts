@@ -19,14 +19,15 @@ vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(), send: vi.fn() }))
 
-/** The server's record of the lift. */
+/** The server's record of the lift, and the verifier with whom it lies. */
 let stored: Fields | null
+let jhry = ''
 const isReport = ({ REPORTTYPE }: Fields) => ['2', '4'].includes(String(REPORTTYPE))
 const operations: Record<string, (fields: Fields) => unknown> = {
   addVqTestReportTemplate: (fields) => void (isReport(fields) || (stored = { ...fields, REPORTCODE: 'R1', TRTID: 9 })),
   updateVqTestReportTemplate: (fields) => void Object.assign(stored!, fields),
   queryVqTestReportTemplateByMap: () => stored,
-  queryVqMobMtaskInfoById: () => ({ vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode: stored && 'R1' }] }),
+  queryVqMobMtaskInfoById: () => ({ vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode: stored && 'R1', jhry }] }),
 }
 
 /** What the server does with the next call of an operation: it refuses, or its answer is lost on the way. */
@@ -59,6 +60,7 @@ async function openStored(more: Partial<RecordState> = {}) {
 beforeEach(async () => {
   sent.length = 0
   stored = null
+  jhry = ''
   vi.clearAllMocks()
   await useMemoryDatabases()
 })
@@ -117,6 +119,21 @@ it.each([
   await saveRecord(record)
   // It stays the colleague's.
   expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '制动器有异响', XH: '同事的型号' }]])
+})
+
+it('says at once that a record which was submitted from another phone has to come back first', async () => {
+  const record = await openStored()
+  Object.assign(stored!, { F4: '二号手机的记录', JHRY: '6' })
+  record.values.F4 = '制动器有异响'
+  jhry = '6'
+  for (const save of [saveRecord, submitToVerifier]) await save(record)
+  expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('请点“本地记录存储”'), '已提交校核']))
+  expect([record.values.F4, record.contested, sent]).toEqual(['制动器有异响', {}, []])
+
+  // It has come back, and still names its verifier.
+  jhry = ''
+  await saveRecord(record)
+  expect(record.contested).toEqual({ F4: '制动器有异响' })
 })
 
 it('passes on no record that its verifier has not seen, nor one that is no longer his', async () => {

@@ -1,7 +1,7 @@
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { toast } from '@/host/dialogs'
+import { alertDialog, toast } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
 import type { Values } from '../form/fields'
@@ -13,8 +13,8 @@ import { reloadSaved, showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
 import { mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { contestedFirst, replaceStored, sendStep } from './sending'
-import { findStanding, storedValues } from './standing'
+import { contestedFirst, replaceStored, sendStep, stopped } from './sending'
+import { findStanding, isWithVerifier, storedValues } from './standing'
 
 const done = { ok: true, data: null, message: '' } as const
 
@@ -68,23 +68,32 @@ function takeOver(state: RecordState, stored: Stored) {
   Object.assign(state, { unsaved, showsDraft })
 }
 
+/** Tells an inspector whose record was submitted meanwhile what keeps his entries. */
+const withVerifierNote = ({ form: { saving: { draftName } } }: RecordState) =>
+  `这份记录已经提交校核，退回之前只有校核人可以修改。${draftName ? `请点“本地${draftName}存储”，您填写的内容会留在本机，退回后可以继续。` : ''}`
+
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
   const { form, mode } = state
   const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
   const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate() : ''
+  /** A submission that had no answer may have arrived, and any other leaves the record to its verifier. */
+  let [hasArrived, isWithheld] = [false, false]
   const answer = await replaceStored<Stored>(state, {
     // Nothing comes between the look at the record and its save.
     async find() {
       const failure = await uploadDrawings(state)
-      return failure ?? findStanding(state)
+      if (failure) return failure
+      const standing = await findStanding(state)
+      if (!standing.data || !state.verifier || mode === 'verifier') return standing
+      hasArrived = state.known.length > 1 && chosenVerifier === state.verifier && says(state, standing.data, state.values)
+      isWithheld = !hasArrived && !form.saving.staysAfterSubmission && (await isWithVerifier(state))
+      return isWithheld ? stopped : standing
     },
     isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
     takeOver: (stored) => takeOver(state, stored),
-    async save(stored, again) {
+    async save() {
       const verifier = mode === 'verifier' ? state.verifier : (chosenVerifier ?? state.submittedTo)
-      // A submission that has arrived without an answer may be with its verifier by now.
-      const hasArrived = again && stored && chosenVerifier && chosenVerifier === state.verifier && says(state, stored, state.values)
       const answer = hasArrived ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       state.verifiedOn = verifiedOn
@@ -92,7 +101,8 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
       return answer
     },
   })
-  if (!answer.ok) toast(answer.message)
+  if (isWithheld) await alertDialog(withVerifierNote(state), '已提交校核')
+  else if (!answer.ok) toast(answer.message)
   return answer.ok
 }
 

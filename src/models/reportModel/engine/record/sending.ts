@@ -3,7 +3,8 @@ import type { Answer } from '@/common/postAjax'
 import { alertDialog, waiting } from '@/host/dialogs'
 import type { Entries } from '../form/reconcile'
 
-const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
+/** Nothing was sent, and the person learns of it in another way. */
+export const stopped = { ok: false, why: 'stopped', data: undefined, message: '' } as const
 
 export const refused = (message: string) => ({ ok: false, why: 'refused', data: undefined, message }) as const
 
@@ -40,8 +41,7 @@ interface Replacement<Stored> {
   isKnown: (stored: Stored) => boolean
   /** Shows it in place of what the page began from, with what was entered there. */
   takeOver: (stored: Stored) => void
-  /** `again` after a save without an answer. */
-  save: (stored: Stored | null, again: boolean) => Promise<Answer<unknown>>
+  save: () => Promise<Answer<unknown>>
 }
 
 /**
@@ -60,7 +60,7 @@ export async function replaceStored<Stored>(page: Entries & { unsaved: boolean }
     const { known, values } = toRaw(page)
     const sent = { ...values }
     page.known = [...known, sent]
-    const answer = await save(standing.data, known.length > 1)
+    const answer = await save()
     if (answer.ok) Object.assign(page, { known: [sent], unsaved: false })
     else if (answer.why === 'refused') page.known = known
     return answer

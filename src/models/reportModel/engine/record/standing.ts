@@ -30,15 +30,17 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
 /** The server's key of a record, and whose it is. */
 export const ownersOf = (stored: Stored) => ({ key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0]!, verifier: textOf(stored.JHRY) })
 
-/** The code of the record that the task of this page names; '' without any. */
-async function findCode({ page, kind }: RecordState): Promise<Answer<string>> {
+/** The lift of this page as its task has it now. */
+async function findLift({ page }: RecordState): Promise<Answer<Row | undefined>> {
   const key = { tinfoId: page.param('tinfoId'), staffId: session('staffIdVq') }
   const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
   if (!task.ok) return { ...task, data: undefined }
   const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
-  const own = lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId'))
-  return { ok: true, data: textOf(own?.[kind.recordCode]), message: '' }
+  return { ok: true, data: lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId')), message: '' }
 }
+
+/** Whether the record lies with its verifier. One that has come back may still name him: only the task tells. */
+export const isWithVerifier = async (state: RecordState) => Boolean(textOf((await findLift(state)).data?.jhry))
 
 /**
  * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has
@@ -46,9 +48,11 @@ async function findCode({ page, kind }: RecordState): Promise<Answer<string>> {
  */
 export async function findStanding(state: RecordState): Promise<Answer<Stored | null>> {
   if (!state.code) {
-    const code = await findCode(state)
-    if (!code.data) return { ...code, data: null } as Answer<null>
-    state.code = code.data
+    const lift = await findLift(state)
+    // Without a record its task names none.
+    const code = textOf(lift.data?.[state.kind.recordCode])
+    if (!code) return { ...lift, data: null } as Answer<null>
+    state.code = code
   }
   const answer = await fetchOwn(state)
   if (!answer.data) return answer.ok ? refused('没有找到该记录') : answer

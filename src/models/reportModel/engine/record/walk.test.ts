@@ -42,6 +42,7 @@ interface Phone {
   page?: ReturnType<typeof openPage>
   /** The record as the server has last told it, and what was sent since without an answer. */
   known: Values[]
+  knownBefore: Values[]
   /** Whether it has told anything new the last time. */
   hasNews?: boolean
   /** What was entered here, as long as the server has not told it. */
@@ -96,9 +97,11 @@ vi.mock('@/common/reportTables', () => ({
 }))
 vi.mock('@/host/dialogs', () => ({
   toast: (text: string) => void (text && log.push(`  ${text}`)),
-  async alertDialog(text: string) {
+  async alertDialog(text: string, title: string) {
     log.push(`  ${text}`)
-    if (!phone.hasNews) fault ||= `${phone.name} is stopped by a change that nobody has made`
+    // The page has not shown what it was told.
+    if (title === '已提交校核') phone.known = phone.knownBefore
+    else if (!phone.hasNews) fault ||= `${phone.name} is stopped by a change that nobody has made`
   },
   confirmDialog: (question: string, _: string, buttons: [string, string]) => answer(question, buttons),
   mayLose: (question: string, action: string) => answer(question, ['继续填写', action]),
@@ -152,6 +155,7 @@ async function request(path: string, body: URLSearchParams) {
 
 function hear(record: Values) {
   phone.hasNews = JSON.stringify(record) !== JSON.stringify(phone.known[0])
+  phone.knownBefore = phone.known
   phone.known = [record]
 }
 
@@ -327,7 +331,7 @@ async function walk(turns: number[]): Promise<string> {
   Object.assign(lift, untouched)
   ;[turn, log, fault] = [0, [], '']
   phones = Object.entries({ A: inspector, A2: inspector, B: colleague, V: verifier }).map(([name, owner]) => ({
-    name, owner, online: true, lift: untouched, app: new EventTarget(), known: [selfCheck.fields], entered: [], seen: new Set(),
+    name, owner, online: true, lift: untouched, app: new EventTarget(), known: [selfCheck.fields], knownBefore: [], entered: [], seen: new Set(),
     storage: new Map([['vqServer', ' '], ['staffIdVq', owner.staffId]]),
   }))
   for (const seed of turns) if (!fault) await takeTurn(seed)
