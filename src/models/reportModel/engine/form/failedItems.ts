@@ -2,17 +2,22 @@ import type { MarkField, Read } from './fields'
 import type { RecordForm } from './form'
 import type { Item } from './sections'
 
-/** The failed results that explain why an item failed. One without a control stands for those below it. */
+/**
+ * The failed results that explain why an item failed. One without a control stands for those below it; what was measured
+ * there counts only as long as a person doesn't conclude otherwise.
+ */
 function failedBelow(results: MarkField[], code: string, read: Read): MarkField[] {
   return results
     .filter((field) => field.above === code)
     .flatMap((field) => {
       const lower = field.hidden ? failedBelow(results, field.code, read) : []
-      return lower.length || read(field.code) !== '2' ? lower : field
+      const fails = read(field.code) === '2' && (!field.hidden || ['', '2'].includes(read(code)))
+      return lower.length || !fails ? lower : field
     })
 }
 
-function failuresOf({ number, fields }: Item, read: Read): string[] {
+/** What has failed of an item, as papers number it: its sub-items, or the item itself where none of them explains it. */
+export function failuresOf({ number, fields }: Item, read: Read): string[] {
   const results = fields.filter((field): field is MarkField => field.kind === 'mark')
   const { code, pair } = results[0]!
   const failed = read(code) === '2'

@@ -87,6 +87,7 @@ it.each([['', '√', '√'], ['√', '√', '√'], ['/', '/', '/'], ['1', '1', 
 it.each<[string, Values, string]>([
   ['sub-items with their class', { P2_1_3: '2', P2_8_4: '2', P3_7_1: '2', P5_1_1: '4' }, '2.1（3）:C、2.8（4）:B、3.7（1）:B'],
   ['an item that failed by its own result', { P2_1: '2', P2_1_1: '2', P2_8: '2', P2_8_4: '1' }, '2.1（1）:C、2.8:B'],
+  ['no distance that conforms by its condition', { P3_7: '1', P3_7_1: '2', P3_7_2: '1' }, ''],
 ])('lists what failed: %s', (_, record, list) => expect(failedItems(form, reader(record))).toBe(list))
 
 it('stops a save at the first gap and names them all', () => {

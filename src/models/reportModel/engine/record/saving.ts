@@ -1,9 +1,10 @@
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { alertDialog, toast } from '@/host/dialogs'
+import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
+import { contradictions } from '../form/contradictions'
 import type { Values } from '../form/fields'
 import { codesAt, isSame } from '../form/reconcile'
 import type { Stored } from './archive'
@@ -38,6 +39,16 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
   state.missing = new Set([...contested, ...missing])
   toast(contested.size ? contestedFirst : stop)
   return !contested.size && !stop && mayDropDraft(state, '上传')
+}
+
+/** Whoever passes a record on stands by what contradicts itself there: one question names it all, and mostly there is none. */
+async function standsBy(state: RecordState): Promise<boolean> {
+  const { conclusion, items } = contradictions(state.form, reader(state))
+  const doubts = [
+    conclusion.length && `结论选了“合格”，但按检验结果应为不合格：${conclusion.join('、')}。`,
+    items.length && `这些项目没有判为不合格，但其中有“×”：${items.join('、')}。`,
+  ].filter(Boolean)
+  return !doubts.length || confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])
 }
 
 interface People {
@@ -124,7 +135,7 @@ export async function saveRecord(state: RecordState) {
 /** "提交校核": the inspector's record goes to the chosen verifier. */
 export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
-  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, verifier)))) return
+  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, verifier))) || !(await standsBy(state))) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await send(state, verifier))) return
   if (state.form.saving.staysAfterSubmission) {
@@ -138,7 +149,7 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  if (!(await passes(state, checkForAudit(state.form, reader(state), auditor)))) return
+  if (!(await passes(state, checkForAudit(state.form, reader(state), auditor))) || !(await standsBy(state))) return
   if (!(await send(state, '', auditor))) return
   const agency = {
     JYJGMC: session('unitNameVq'),
