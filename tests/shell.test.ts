@@ -182,6 +182,21 @@ test('a task and a record open where the browser keeps no data', async () => {
   await openRecord(beside)
 })
 
+test('a device that stores nothing says what to do, and stores again once it can', async () => {
+  await login(page)
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P3_11_1', 2)
+  const device = await page.context().newCDPSession(page)
+  await device.send('Storage.overrideQuotaForOrigin', { origin: app.url, quotaSize: 1 })
+  await tap(page, '本地记录存储')
+  await says('本机无法保存数据')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await device.send('Storage.overrideQuotaForOrigin', { origin: app.url })
+  await tap(page, '本地记录存储')
+  await says('报告存储成功')
+})
+
 test('neither a refused login nor a logout leaves a way in', async () => {
   /** Starts the app anew, and gives it time to log in by itself. */
   const restart = async () => {

@@ -1,5 +1,6 @@
 import type { Job } from './database.worker'
-import type { Row, Statement, Value, Work } from './statements'
+import { alertDialog } from './dialogs'
+import { cannotKeep, type Row, type Statement, type Value, type Work } from './statements'
 
 export type { Row, Statement, Value }
 
@@ -20,17 +21,31 @@ function startWorker(): Worker {
   started.onmessage = ({ data: { id, rows, message } }: MessageEvent<Reply>) => {
     const job = jobs.get(id)
     jobs.delete(id)
-    if (message === undefined) job?.resolve(rows)
-    else job?.reject(new Error(message))
+    if (message === undefined) return job?.resolve(rows)
+    job?.reject(new Error(message))
+    if (message !== cannotKeep) return
+    adviseOnce()
+    stop(message)
   }
-  // Its script could not be loaded: the next statement tries again.
-  started.onerror = () => {
+  // Its script could not be loaded.
+  started.onerror = () => stop('本机数据无法打开')
+
+  /** The next statement tries again. */
+  function stop(message: string) {
     started.terminate()
     worker = undefined
-    for (const job of jobs.values()) job.reject(new Error('本机数据无法打开'))
+    for (const job of jobs.values()) job.reject(new Error(message))
     jobs.clear()
   }
   return started
+}
+
+let advised = false
+
+function adviseOnce() {
+  if (advised) return
+  advised = true
+  void alertDialog('如果这是无痕（隐私）窗口，请改用普通窗口打开本应用；如果不是，请清理手机的存储空间。已填写的记录请先联网上传。', cannotKeep)
 }
 
 function inWorker(name: string, work: Work): Promise<Row[]> {

@@ -1,5 +1,5 @@
 import sqlite3InitModule, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
-import { perform, type Work } from './statements'
+import { cannotKeep, perform, type Work } from './statements'
 
 export interface Job {
   id: number
@@ -39,7 +39,7 @@ async function claimPool(): Promise<SAHPoolUtil> {
     navigator.locks.request('database', { signal: AbortSignal.timeout(1000) }, hold).catch((error: Error) => {
       if (error.name === 'TimeoutError') return reject(new Error('本机数据正在另一个窗口中使用，请关闭那个窗口后再试'))
       console.error(error)
-      reject(new Error('本机数据无法打开'))
+      reject(new Error(cannotKeep))
     })
   })
 }
@@ -62,6 +62,7 @@ self.onmessage = async ({ data: { id, name, work } }: MessageEvent<Job>) => {
   try {
     postMessage({ id, rows: perform(await open(name), work) })
   } catch (error) {
-    postMessage({ id, message: (error as Error).message })
+    const { message } = error as Error
+    postMessage({ id, message: /^SQLITE_(IOERR|FULL|CANTOPEN)/.test(message) ? cannotKeep : message })
   }
 }

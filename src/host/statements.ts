@@ -13,6 +13,9 @@ export type Row = Record<string, string | number | null>
 
 export type Work = { read: Statement } | { write: Statement[] }
 
+/** What a failure says where the browser has refused the files: in a private window sooner or later, and on a full device. */
+export const cannotKeep = '本机无法保存数据'
+
 /** Reads rows, or writes in one transaction: all statements or none. */
 export function perform(db: Database, work: Work): Row[] {
   if ('read' in work) {
