@@ -75,14 +75,21 @@ export function addRecord(state: State, row: LiftRow, fields: Fields) {
   Object.assign(row, { recordCode: record.code, recordPage: record.page, inspectors, verifier, stage: verifier ? 3 : 2, testDate: day() })
 }
 
+/** In these regions an inspector's page may stay open after its submission: he corrects the record until its verifier has saved it. */
+const takesCorrections = ({ inspectors, lift }: LiftRow, { fields }: StoredDocument, { staffId }: Staff) =>
+  /^3[26]/.test(lift.unitId) && !fields.JHRQ && inspectors.includes(staffId)
+
 /** Inspectors save while the record is being filled, and the first of them submits it; its verifier saves while it is being verified. */
 export function saveRecord(state: State, row: LiftRow, record: StoredDocument, fields: Fields, staff: Staff) {
   if (row.stage > 3) refuse('该记录已生成检验报告，不能修改')
-  if (row.stage === 3 && row.verifier !== staff.staffId) refuse('该记录正在校核，只有校核人可以修改')
+  const verifies = row.verifier === staff.staffId
+  if (row.stage === 3 && !verifies && !takesCorrections(row, record, staff)) refuse('该记录正在校核，只有校核人可以修改')
   const { REPORTCODE, TRTID, MODEURL, CHECKER, ...changed } = fields
   const inspectors = changed.JYRY ? inspectorsOf(state, row, changed.JYRY) : row.inspectors
   if (row.stage === 3) {
     changed.JHRY = row.verifier
+    // Some forms leave this date to the server.
+    if (verifies) changed.JHRQ ||= day()
   } else if (changed.JHRY) {
     const [inCharge = staff.staffId] = row.inspectors
     if (inCharge !== staff.staffId) refuse('只有负责该记录的检验人员可以提交校核')

@@ -146,6 +146,15 @@ describe('the road of a lift', () => {
     expect(untreated.data.rows.some(({ tinfoId }: { tinfoId: string }) => tinfoId === '1400101')).toBe(true)
   })
 
+  test('lets an inspector correct what he has submitted until its verifier has saved, where his page stays open', async () => {
+    const [inspector, verifier] = await people('32')
+    const own = { ...record, sinfoId: '3200101001', JYRY: inspector.staffId, JHRY: verifier.staffId }
+    await inspector.call(`${template}addVqTestReportTemplate`, own)
+    const { origlCode } = await inspector.row(own.sinfoId)
+    const save = async (who: Person) => (await who.call(`${template}updateVqTestReportTemplate`, { ...own, REPORTCODE: origlCode })).flag
+    expect([await save(inspector), await save(verifier), await save(inspector)]).toEqual(['1', '1', '0'])
+  })
+
   test('is closed to another agency', async () => {
     const stranger = await person('jianyan32')
     expect((await stranger.call(`${template}addVqTestReportTemplate`, record)).flag).toBe('0')

@@ -39,7 +39,7 @@ export interface Saving {
   savesAlone?: Mode[]
   /** The server's types of these records and reports have numbers of their own. */
   ownTypes?: boolean
-  /** The inspector's submission of an existing record reads as a save, and leaves the page open. */
+  /** The inspector's submission of an existing record reads as a save, and leaves the page open for corrections until the verifier has saved. */
   staysAfterSubmission?: boolean
 }
 

@@ -164,9 +164,15 @@ it('has words for a refusal without any', async () => {
 it('goes on naming the verifier who has got the record, where the page stays open, until he returns it', async () => {
   const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
   for (const save of [saveRecord, submitToVerifier, saveRecord]) await save(record)
-  stored!.JHRY = ''
+  jhry = '6'
   await saveRecord(record)
-  expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', ''])
+  // The verifier has saved it, and then returns it.
+  stored!.JHRQ = '2026-12-01'
+  await saveRecord(record)
+  expect(vi.mocked(alertDialog).mock.lastCall![1]).toBe('已提交校核')
+  Object.assign(stored!, { JHRY: '', JHRQ: '' })
+  await saveRecord(record)
+  expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', '6', ''])
 })
 
 it.each<[string, typeof saveRecord, Partial<RecordState>, boolean]>([

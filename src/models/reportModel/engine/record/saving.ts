@@ -2,6 +2,7 @@ import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
+import { textOf } from '@/host/text'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
@@ -98,7 +99,8 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
       const standing = await findStanding(state)
       if (!standing.data || !state.verifier || mode === 'verifier') return standing
       hasArrived = state.known.length > 1 && chosenVerifier === state.verifier && says(state, standing.data, state.values)
-      isWithheld = !hasArrived && !form.saving.staysAfterSubmission && (await isWithVerifier(state))
+      const takesCorrections = form.saving.staysAfterSubmission && !textOf(standing.data.JHRQ)
+      isWithheld = !hasArrived && !takesCorrections && (await isWithVerifier(state))
       return isWithheld ? stopped : standing
     },
     isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
