@@ -9,12 +9,15 @@ function wholesIn(section: Section): string[][] {
   return wholes.map(({ fields }) => fields.map(({ code }) => code))
 }
 
+/** A table or a list may have no entry either. */
+const saysNothing = (entry = '') => /^,*$/.test(entry)
+
 /**
  * A new record as a person has left it, on a page that knows more of the lift by now, or less. What a page fills in is
  * nobody's entry: it adds only what was empty at first and has stayed so. What was concluded follows from both.
  */
 export function refilled(form: RecordForm, { values, known: [begun = {}, ...sent] }: Entries, page: Values): Pick<Entries, 'values' | 'known'> {
-  const isOpen = (codes: string[]) => codes.every((code) => !values[code] && !begun[code])
+  const isOpen = (codes: string[]) => codes.every((code) => saysNothing(values[code]) && saysNothing(begun[code]))
   const added = Object.fromEntries(form.sections.flatMap(wholesIn).filter(isOpen).flat().map((code) => [code, page[code] ?? '']))
   const record = { ...page, ...values, ...added }
   const [before, after] = [values, record].map((one) => form.conclusion(form, readerOf(one)))

@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { formNames, loadForm } from '../../pages'
+import { readerOf, type Field, type Values } from './fields'
+import type { RecordForm } from './form'
+import { withCell } from './landings'
+import { change } from './reactions'
+import { refilled } from './refill'
+import { blankValues } from './stored'
+
+vi.mock('@/common/session', () => ({ session: () => '7' }))
+
+/** The same numbers for the same seed. */
+const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
+
+/** What is filled in together: an item, an instrument, else a field. */
+const wholeOf = ({ items }: RecordForm, field: Field) =>
+  items.find(({ fields }) => (fields as Field[]).includes(field))?.number ?? /^YQSB\d+/.exec(field.code)?.[0] ?? field.code
+
+/** A new page: of some items, and of the lift, it has learned something. */
+function learn(form: RecordForm, random: () => number): Values {
+  const page = blankValues(form)
+  const told = form.items.filter(({ fields }) => random() < 0.5 && fields.every(({ code }) => !page[code])).flatMap(({ fields }) => fields)
+  for (const { code, kind } of told) page[code] = kind === 'text' ? String(random()) : random() < 0.9 ? '1' : '2'
+  for (const { code, kind } of form.fields) if (kind === 'text' && !/^[PXZ]|^YQSB/.test(code) && !page[code] && random() < 0.5) page[code] = String(random())
+  for (const field of form.fields) if (field.kind === 'landings' && random() < 0.5) page[field.code] = withCell(field, page[field.code]!, field.columns + 1, '5')
+  return told.length ? { ...page, ...form.conclusion(form, readerOf(page)) } : page
+}
+
+it.each(formNames)('brings a new record (%s) back as it stood, and fills in only what is empty, items as a whole', async (name) => {
+  for (let seed = 1; seed <= 50; seed++) {
+    const random = numbersFrom(seed * 7919)
+    const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+    const form = await loadForm(pick(['140000', '320000', '360000']), name)
+    const enterable = form.fields.filter((field) => field.kind === 'text' || field.code === 'JYJL' || (field.kind === 'mark' && !field.hidden && !field.pair))
+    const begun = learn(form, random)
+    let own = begun
+    for (let count = Math.floor(random() * 8); count; count--) {
+      const field = pick(enterable)
+      own = { ...own, ...change(form, own, field.code, pick(field.kind === 'text' ? ['', '8'] : ['1', '2'])) }
+    }
+    const page = learn(form, random)
+    const { values } = refilled(form, { values: own, known: [begun], contested: {} }, page)
+
+    const entered = new Set(form.fields.filter(({ code }) => /[^,]/.test(own[code]! + begun[code]!)).map((field) => wholeOf(form, field)))
+    const [before, after] = [own, values].map((record) => form.conclusion(form, readerOf(record))) as [Values, Values]
+    for (const field of form.fields) {
+      const { code } = field
+      const stood = (entered.has(wholeOf(form, field)) ? own : page)[code]
+      // What had followed from the results follows from all of them.
+      expect(values[code], `seed ${seed}: ${code}`).toBe(code in after && own[code] === before[code] ? after[code] : stood)
+    }
+  }
+})
