@@ -62,10 +62,18 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
 
   await passRest(inspector)
   await screenshot(inspector, 'r36-items')
+  // What a slip in their number would drop stays.
+  await typeCell(inspector, '6.3(1)门扇与立柱间隙', ['3'], 6)
+  await field(inspector, 'CZMS1').fill('1')
+  await tap(inspector, '提交校核')
+  await inspector.getByText('层门还填写了 1 处').waitFor()
+  await screenshot(inspector, 'r36-slip')
+  await answer(inspector, '继续填写')
+  await field(inspector, 'CZMS1').fill('12')
   await tap(inspector, '提交校核')
   await says(inspector, '原始记录新增成功!')
   const record = (await calls(app, addPaper)).at(-1)!.fields
-  expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringContaining('√,√,/,/') })
+  expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringMatching(/,3,.*√,√,\/,\//) })
 
   await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
   const report = (await calls(app, addPaper)).at(-1)!.fields

@@ -50,7 +50,7 @@ function entryFor(field: Field): string {
   if (field.kind === 'mark') return field.offers.at(-1)!
   if (field.kind === 'tick') return '0'
   if (field.kind === 'text' && field.whole) return '1000'
-  if (field.kind === 'landings') return emptyTable(field).replace(/^(轿门,)?/, '3')
+  if (field.kind === 'landings') return emptyTable(field).replace(/^(轿门,)?/, (carDoor) => `${carDoor}3`)
   // No request sends it, so none brings it back.
   if (field.kind === 'kept') return ''
   if (field.code === 'CZMS1') return '40'

@@ -2,12 +2,13 @@ import { describe, expect, it, vi } from 'vitest'
 import { failedItems } from '../engine/form/failedItems'
 import type { MarkField, TextField, Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
-import { cellsOf, emptyTable, rowCells, sentTable, withCell } from '../engine/form/landings'
+import { cellsOf, countHidden, emptyTable, lacksCells, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { choicesOf, pairResult } from '../engine/form/pairs'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
+import { reconcile } from '../engine/form/reconcile'
 import { sectionOf } from '../engine/form/sections'
-import { loadedValues } from '../engine/form/stored'
+import { blankValues, loadedValues } from '../engine/form/stored'
 import { printedFields } from '../engine/form/views'
 import { measuredText } from '../engine/paper/cells'
 import { loadForm } from '../pages'
@@ -138,7 +139,7 @@ describe('the landing table', () => {
     const sent = sentTable(table, reader(record))
     expect(columns(record.F2!)).toEqual(['轿门 1 2', `${carDoor} 5 6`, `${carDoor === '/' ? '/' : '7'} 8 9`])
     expect([columns(sent), sent.split(',')]).toEqual([columns(record.F2!), expect.objectContaining({ length: 573 })])
-    if (stored === theirs) expect(sent).toBe(theirs)
+    if (stored === theirs) expect(sent).toBe(theirs.replace(/,(?=,)/g, ',/'))
     const changed = sentTable(table, reader(after(record, ['F2', withCell(table, record.F2!, cell(1, 2), '5.5')])))
     expect(changed.split(',').slice(40, 43)).toEqual([carDoor, '5', '5.5'])
   })
@@ -158,5 +159,18 @@ describe('the landing table', () => {
     const say = vi.fn()
     expect(change(form, crossed, 'CZMS1', '41', say).CZMS1).toBe('0')
     expect(say).toHaveBeenCalledWith('输入的层数必须在40层之内!')
+  })
+
+  it('counts what a slip in the number of landings would drop, keeps it beside a change of a colleague, and starts those landings anew once it is saved', () => {
+    const begun = after({ ...blankValues(form), CZMS1: '19' }, ['F2', withCell(table, blank.F2, cell(0, 1), '1')])
+    const slipped = after(begun, ['F2', withCell(table, begun.F2!, cell(5, 5), '×')], ['CZMS1', '1'])
+    expect([begun, slipped].map((record) => countHidden(table, reader(record)))).toEqual([0, 1])
+
+    const merged = reconcile(form, { values: slipped, known: [begun], contested: {} }, after(begun, ['XH', 'TKJ']))
+    expect(after(merged.values, ['CZMS1', '19'])).toMatchObject({ XH: 'TKJ', F2: slipped.F2 })
+
+    const corrected = after(loadedValues(form, { ...slipped, F2: sentTable(table, reader(slipped)) }), ['CZMS1', '19'])
+    expect(rowCells(table, cellsOf(table, corrected.F2!), 5).slice(0, 21).join('')).toBe('√'.repeat(21))
+    expect(lacksCells(table, reader(corrected))).toBe(true)
   })
 })

@@ -1,5 +1,5 @@
 import type { LandingField, LandingJudge, Read, Values } from './fields'
-import { cellsOf, countOf, emptyTable, isLaidOut, isStoredTable, rowCells, shownColumns } from './landings'
+import { cellsOf, isStoredTable, rowCells, shownColumns, startingCells } from './landings'
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
@@ -51,27 +51,16 @@ export const numberingReaction = (table: LandingField): Reaction => ({
   },
 })
 
-/** What the cells of a new record would read. Nothing is measured where the documents suffice, or where there is nothing. */
-const startingCells = (table: LandingField, read: Read) =>
-  cellsOf(table, emptyTable(table)).map((cell, index) => {
-    const documents = table.rows[Math.floor(index / table.columns) - 1]?.sparedBy
-    return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
-  })
-
 /** Cells without an entry follow the documents, but not at a landing without a door, whose number is "/". */
 export const startsReaction = (table: LandingField): Reaction => ({
-  of: [table.code, table.floors!, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
+  of: table.rows.flatMap((row) => row.sparedBy ?? []),
   sets(read, was) {
     const stored = read(table.code)
     if (isStoredTable(stored)) return {}
     const cells = cellsOf(table, stored)
     const [before, now] = [was, read].map((state) => startingCells(table, state))
-    // The landings that a lift doesn't have are sent as "/", too: in a table as it came they start anew.
-    const came = was(table.code)
-    const numbers = isLaidOut(table, came.split(',')) ? [] : rowCells(table, cellsOf(table, came), 0)
-    const isNew = (column: number) => numbers[column] === '/' && !(column <= countOf(table, was))
-    const follows = (cell: string, column: number, start?: string) => (isNew(column) ? cell === '/' : cells[column] !== '/' && cell === start)
-    return { [table.code]: cells.map((cell, index) => (follows(cell, index % table.columns, before![index]) ? now![index] : cell)).join(',') }
+    const follows = (cell: string, index: number) => cells[index % table.columns] !== '/' && cell === before![index]
+    return { [table.code]: cells.map((cell, index) => (follows(cell, index) ? now![index] : cell)).join(',') }
   },
 })
 

@@ -7,14 +7,13 @@ export const isStoredTable = (stored: string) => stored.includes('thead')
 /** What the page shows in the place of the car door's number. */
 const carDoor = '轿门'
 
-/** Whether the table has a cell in that place, as the page keeps it and once sent it. Others begin with the first landing's number. */
-export const isLaidOut = ({ rows, columns, byLanding }: LandingField, pieces: string[]) => pieces.length % (byLanding ? rows.length + 1 : columns) === 0
-
-function piecesOf(table: LandingField, stored: string): string[] {
+/** Whether a table has a cell in that place, as the page keeps it and an earlier version sent it, is told by its length. */
+function piecesOf({ rows, columns, floors, byLanding }: LandingField, stored: string): string[] {
   const pieces = stored.split(',')
-  if (!table.floors) return pieces
+  if (!floors) return pieces
+  const isWhole = pieces.length % (byLanding ? rows.length + 1 : columns) === 0
   // Behind a number the cell too many is the last one: so tables of other programs were once sent back.
-  const leads = isLaidOut(table, pieces) && (table.byLanding || ['', carDoor].includes(pieces[0]!))
+  const leads = isWhole && (byLanding || ['', carDoor].includes(pieces[0]!))
   return [carDoor, ...(leads ? pieces.slice(1) : pieces)]
 }
 
@@ -37,7 +36,7 @@ export function emptyTable({ rows, columns, floors }: LandingField): string {
 }
 
 /** How many landings the lift has, where the table follows that and the entry is a number. */
-export const countOf = ({ floors }: LandingField, read: Read) => (floors ? numberOf(read(floors)) : NaN)
+const countOf = ({ floors }: LandingField, read: Read) => (floors ? numberOf(read(floors)) : NaN)
 
 /** How many columns this lift needs: the car door's and one for each landing. All of them while nobody can tell. */
 export function shownColumns(table: LandingField, read: Read): number {
@@ -57,26 +56,37 @@ export function lacksCells(table: LandingField, read: Read): boolean {
   return [0, ...table.rows].some((_, row) => asksFor(table, row) && rowCells(table, cells, row).slice(0, shown).includes(''))
 }
 
-/** Whether somebody has measured at landings that the lift doesn't have by now: no server is told of that. */
-export function hidesEntries(table: LandingField, read: Read): boolean {
-  const blank = cellsOf(table, emptyTable(table))
-  const shown = shownColumns(table, read)
-  const isHidden = (cell: string, index: number) => index >= table.columns && index % table.columns >= shown && !['', '/', blank[index]].includes(cell)
-  return cellsOf(table, read(table.code)).some(isHidden)
+/** What the cells of a new record would read. Nothing is measured where the documents suffice, or where there is nothing. */
+export const startingCells = (table: LandingField, read: Read) =>
+  cellsOf(table, emptyTable(table)).map((cell, index) => {
+    const documents = table.rows[Math.floor(index / table.columns) - 1]?.sparedBy
+    return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
+  })
+
+/** A stored table as the page keeps it. Landings that the lift doesn't have were sent as "/", and start anew: on the page that is somebody's entry. */
+export function openedTable(table: LandingField, stored: string, read: Read): string {
+  const cells = cellsOf(table, stored)
+  if (!table.floors) return cells.join(',')
+  const starts = startingCells(table, read)
+  const isLacking = (column: number) => !(column <= countOf(table, read)) && cells.every((cell, index) => index % table.columns !== column || ['', '/'].includes(cell))
+  const lacking = Array.from({ length: table.columns }, (_, column) => isLacking(column))
+  return cells.map((cell, index) => (lacking[index % table.columns] ? starts[index] : cell)).join(',')
 }
 
-/** The table as it is sent: one that nobody has changed as it came; in others a landing that the lift doesn't have reads "/". */
+/** How many cells somebody has filled in at landings that the lift doesn't have by now: no server is told of them. */
+export function countHidden(table: LandingField, read: Read): number {
+  const starts = startingCells(table, read)
+  const shown = shownColumns(table, read)
+  const isHidden = (cell: string, index: number) => index >= table.columns && index % table.columns >= shown && !['', '/', starts[index]].includes(cell)
+  return isStoredTable(read(table.code)) ? 0 : cellsOf(table, read(table.code)).filter(isHidden).length
+}
+
+/** The table as it is sent: a landing that the lift doesn't have reads "/". */
 export function sentTable(table: LandingField, read: Read): string {
   const stored = read(table.code)
-  if (!table.floors || isStoredTable(stored) || !isLaidOut(table, stored.split(','))) return stored
+  if (!table.floors || isStoredTable(stored)) return stored
   const shown = shownColumns(table, read)
   return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).slice(1).join(',')
-}
-
-/** A stored table. An earlier version sent the cell for the car door's number too: landings that the lift doesn't have tell such a one from the page's own. */
-export function asSent(table: LandingField, stored: string): string {
-  const isEarlier = isLaidOut(table, stored.split(',')) && cellsOf(table, stored)[table.columns - 1] === '/'
-  return isEarlier ? piecesOf(table, stored).slice(1, (table.rows.length + 1) * table.columns).join(',') : stored
 }
 
 /** The keys row by row, a letter each. */

@@ -79,7 +79,7 @@ export function prefillValues(form: RecordForm, source: Source, data: Record<str
     if (kept || isPrinted(field) || field.code in form.prefill.presets) continue
     const told = translated(codes, textOf(data[as]))
     // A table that the source lacks is not an empty one.
-    const taken = told || field.kind === 'tick' ? accepted(field, told) : ''
+    const taken = told || field.kind === 'tick' ? accepted(field, told, (code) => textOf(data[code])) : ''
     const value = always === undefined ? taken || orElse : typeof always === 'function' ? always() : always
     if (value || !onlyTold) values[field.code] = value
   }

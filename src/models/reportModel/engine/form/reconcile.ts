@@ -1,6 +1,6 @@
 import { readerOf, secondInspector, type Field, type LandingField, type Values } from './fields'
 import type { RecordForm } from './form'
-import { cellsOf, isStoredTable, shownColumns, withCell } from './landings'
+import { cellsOf, isStoredTable, withCell } from './landings'
 import { pairResult } from './pairs'
 import { sentValues } from './sent'
 
@@ -41,12 +41,11 @@ export function withEntry(form: RecordForm, values: Values, place: string, entry
 
 /** What a record says at each place, as the server would tell it again. */
 function placesOf(form: RecordForm, values: Values): Values {
-  const read = readerOf(values)
-  const places = { ...values, ...sentValues(form, read) }
+  const places = { ...values, ...sentValues(form, readerOf(values)) }
   for (const field of form.fields) {
-    if (field.kind !== 'landings' || isStoredTable(places[field.code]!)) continue
-    const shown = shownColumns(field, read)
-    cellsOf(field, places[field.code]!).forEach((cell, index) => index % field.columns < shown && (places[placeOf(field, index)] = cell))
+    const table = values[field.code] ?? ''
+    if (field.kind !== 'landings' || isStoredTable(table)) continue
+    cellsOf(field, table).forEach((cell, index) => (places[placeOf(field, index)] = cell))
     delete places[field.code]
   }
   return places

@@ -1,11 +1,15 @@
 import type { Read, Values } from './fields'
 import type { RecordForm } from './form'
-import { sentTable } from './landings'
+import { countHidden, sentTable } from './landings'
 import type { ShownField } from './views'
 
 /** What fields hold as they stand. */
 export const fieldValues = (fields: ShownField[], read: Read): Values =>
   Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
+
+/** How many entries stand at landings that the lift doesn't have by now. */
+export const hiddenEntries = ({ fields }: RecordForm, read: Read) =>
+  fields.reduce((count, field) => count + (field.kind === 'landings' ? countHidden(field, read) : 0), 0)
 
 /** What the server takes of a record: a free instrument row counts only with a name, a landing only where the lift has it. */
 export function sentValues(form: RecordForm, read: Read): Values {

@@ -1,11 +1,11 @@
 import { textOf } from '@/host/text'
-import type { Field, Values } from './fields'
+import type { Field, Read, Values } from './fields'
 import type { RecordForm } from './form'
-import { asSent, cellsOf, isStoredTable } from './landings'
+import { isStoredTable, openedTable } from './landings'
 import { change } from './reactions'
 
-/** A stored value as the form can show it: a code that a field does not offer is none. */
-export function accepted(field: Field, value: string): string {
+/** What is stored of a field as the form can show it: a code that it does not offer is none. */
+export function accepted(field: Field, value: string, read: Read): string {
   switch (field.kind) {
     case 'options':
       return field.options.some((option) => option.code === value) ? value : ''
@@ -14,8 +14,7 @@ export function accepted(field: Field, value: string): string {
     case 'tick':
       return value === '1' ? '1' : '0'
     case 'landings':
-      if (isStoredTable(value)) return value
-      return field.floors ? asSent(field, value) : cellsOf(field, value).join(',')
+      return isStoredTable(value) ? value : openedTable(field, value, read)
     default:
       return value
   }
@@ -42,14 +41,16 @@ export function flatRecord({ safetySituations, ...record }: Record<string, unkno
 
 /** A record of the server, empty values included. What the form prints itself stays. */
 export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
-  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, textOf(stored[field.code]))]))
+  const read: Read = (code) => textOf(stored[code])
+  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, read(field.code), read)]))
 }
 
 /** A draft of the device: fields that the storing form did not have stay as they are. */
 export function draftValues(form: RecordForm, row: Record<string, unknown>): Values {
   const columns = new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value]))
+  const read: Read = (code) => textOf(columns.get(code.toLowerCase()))
   const stored = form.fields.filter((field) => !isPrinted(field) && (columns.get(field.code.toLowerCase()) ?? null) !== null)
-  return Object.fromEntries(stored.map((field) => [field.code, accepted(field, textOf(columns.get(field.code.toLowerCase())))]))
+  return Object.fromEntries(stored.map((field) => [field.code, accepted(field, read(field.code), read)]))
 }
 
 /** A text that belongs to the form, not to the record. */

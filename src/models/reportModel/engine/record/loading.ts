@@ -8,7 +8,7 @@ import { askedSources, prefillValues, type Source, type SourceName } from '../fo
 import { codesIn, sectionOf } from '../form/sections'
 import { accepted } from '../form/stored'
 import { recordPath, type Stored } from './archive'
-import { drawCurrents, recount, type RecordState } from './recordState'
+import { drawCurrents, reader, recount, type RecordState } from './recordState'
 import { signForStaff } from './staff'
 import { fetchOwn, ownersOf, storedValues } from './standing'
 
@@ -118,7 +118,7 @@ export async function historyYQSB(state: RecordState) {
   const history = answer.data
   if (!history || !Object.keys(history).length) return toast('尚无设备仪器历史记录!')
   const fields = sectionOf(state.form, 'instruments')?.rows.flatMap((row) => row.fields) ?? []
-  Object.assign(state.values, Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]))])))
+  Object.assign(state.values, Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]), reader(state))])))
   state.unsaved = true
   toast('设备仪器历史记录获取成功!')
 }

@@ -45,7 +45,7 @@ vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
 
 const open = (more: Partial<RecordState> = {}) =>
   ({
-    form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1')])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
+    form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1', () => '')])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
     mode: 'new', loading: 'done', code: '', key: '', known: [{}], contested: {}, inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
 
@@ -202,7 +202,7 @@ it.each([
   ['saves an unfinished one as it is', '', '7', ''],
   ["saves a colleague's as it is", '1', '8', ''],
 ])('where a save submits, it %s', async (_, result, inspector, verifier) => {
-  const values = Object.fromEntries(liftRecordJJZd.fields.map((field) => [field.code, field.code === 'XCJYRQ' ? '/' : accepted(field, '1')]))
+  const values = Object.fromEntries(liftRecordJJZd.fields.map((field) => [field.code, field.code === 'XCJYRQ' ? '/' : accepted(field, '1', () => '')]))
   await saveRecord(await openStored({ form: liftRecordJJZd, kind: kindOf(5), inspector, values: { ...values, P1_2_1: result } }))
   expect(sent).toMatchObject([['updateVqTestReportTemplate', { JHRY: verifier, P1_2_1: result }]])
 })
@@ -226,7 +226,7 @@ it('audits only whole records where the form says so', async () => {
 it('names the file of a signature that was drawn without a network, and sends no record while that is missing', async () => {
   const drawn = 'data:image/png;base64,iVBORw0KGgo='
   const regional = await loadForm('360000', 'DJZd')
-  const record = await openStored({ form: regional, values: Object.fromEntries(regional.fields.map((field) => [field.code, accepted(field, '1')])) })
+  const record = await openStored({ form: regional, values: Object.fromEntries(regional.fields.map((field) => [field.code, accepted(field, '1', () => '')])) })
   record.values.cooperateMan = drawn
   vi.mocked(send).mockResolvedValueOnce({ ok: false, why: 'failed', message: '网络连接异常!', data: undefined })
   await saveRecord(record)

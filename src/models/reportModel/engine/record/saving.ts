@@ -1,13 +1,14 @@
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
+import { alertDialog, confirmDialog, mayLose, toast } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
 import type { Values } from '../form/fields'
 import { codesAt, isSame } from '../form/reconcile'
+import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
@@ -39,7 +40,13 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
   const contested = codesAt(state.contested)
   state.missing = new Set([...contested, ...missing])
   toast(contested.size ? contestedFirst : stop)
-  return !contested.size && !stop && mayDropDraft(state, '上传')
+  return !contested.size && !stop && (await mayLeaveOut(state)) && mayDropDraft(state, '上传')
+}
+
+/** No server is told of landings that the lift doesn't have. A slip in their number must not cost what was found there. */
+async function mayLeaveOut(state: RecordState): Promise<boolean> {
+  const count = hiddenEntries(state.form, reader(state))
+  return !count || mayLose(`层站数以外的层门还填写了 ${count} 处，上传后不再保留。确定上传吗？`, '上传')
 }
 
 /** Whoever passes a record on stands by what contradicts itself there: one question names it all, and mostly there is none. */
