@@ -26,7 +26,7 @@ function isAsked(form: RecordForm, field: Field, read: Read): boolean {
 }
 
 /** Whether a name is missing beside what it names; "/" says nothing, be it typed or a mark. */
-const lacksName = ({ byCode }: RecordForm, field: Field, read: Read) =>
+export const lacksName = ({ byCode }: RecordForm, field: Field, read: Read) =>
   field.kind === 'text' && field.names?.some((code) => !['', byCode.get(code)?.kind === 'mark' ? '3' : '/'].includes(read(code)))
 
 export const resultsMissing = '请将检验项选择完整!'

@@ -134,6 +134,14 @@ it.each([
   expect([record.values.F4, record.contested]).toEqual([notes, contested])
 })
 
+it('offers a draft that adds only an instrument without a name, with the year of its number', async () => {
+  await storeDraft(fill({}, { YQSB14_1: '1' }, { code: 'R1', year: '2026' }))
+  vi.mocked(confirmDialog).mockReset().mockResolvedValue(true)
+  const record = fill({}, {}, { code: 'R1', year: '' })
+  await offerDraft(record)
+  expect(record).toMatchObject({ year: '2026', values: { YQSB14_1: '1' } })
+})
+
 it('offers a draft with a measurement at a landing that the record has lost since', async () => {
   const regional = await loadForm('360000', 'DJ')
   const table = regional.fields.find((field): field is LandingField => field.kind === 'landings')!

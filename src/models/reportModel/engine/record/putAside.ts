@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import { textOf } from '@/host/text'
+import { lacksName } from '../form/check'
 import { readerOf, type Values } from '../form/fields'
 import { fieldValues, hiddenEntries } from '../form/sent'
 import { isSame, reconcile, type Entries } from '../form/reconcile'
@@ -11,33 +12,41 @@ import { drawCurrents, reader, type RecordState } from './recordState'
 /** Every entry as it stands, and nothing of what the form prints itself. */
 export const valuesOf = (state: RecordState): Values => fieldValues(state.form.fields.filter((field) => !isPrinted(field)), reader(state))
 
-/** What the device keeps of a page: with its entries stands what they began from. */
-export const entriesOf = (state: RecordState): Values => ({ ...valuesOf(state), origin: JSON.stringify({ known: state.known, contested: state.contested }) })
+/** What the device keeps of a page: with its entries stands what they began from, and the year of the record's number. */
+export const entriesOf = (state: RecordState): Values => {
+  const { known, contested, year } = state
+  return { ...valuesOf(state), origin: JSON.stringify({ known, contested, year }) }
+}
+
+type Kept = Entries & Partial<Pick<RecordState, 'year'>>
 
 /** What the device has kept of a page, as a draft or for its next opening. */
-function readEntries({ form, known: [standing] }: RecordState, kept: Record<string, unknown>): Entries {
+function readEntries({ form, known: [standing] }: RecordState, kept: Record<string, unknown>): Kept {
   const values = draftValues(form, kept)
   const origin = textOf(kept.origin)
   if (!origin) return withoutOrigin(form, values, kept.entered, standing!)
-  const { known, contested } = JSON.parse(origin) as Omit<Entries, 'values'>
-  return { values, known: known.map((record) => withOpenTables(form, record)), contested }
+  const { known, ...others } = JSON.parse(origin) as Omit<Kept, 'values'>
+  return { values, known: known.map((record) => withOpenTables(form, record)), ...others }
 }
 
 /** The page's record with what the device has kept. A new record holds nobody else's entries. */
-function withKept(state: RecordState, kept: Record<string, unknown>): Entries {
+function withKept(state: RecordState, kept: Record<string, unknown>): Kept {
   const { form, code, known } = toRaw(state)
   const entries = readEntries(state, kept)
-  if (code) return { ...reconcile(form, entries, known[0]!), known }
+  if (code) return { ...entries, ...reconcile(form, entries, known[0]!), known }
   const { values, known: [begun, ...sent] } = refilled(form, entries, known[0]!)
   // A new page has yet to see whether what was sent without an answer has arrived.
-  return { values, known: [begun!, ...sent, ...known.slice(1)], contested: {} }
+  return { ...entries, values, known: [begun!, ...sent, ...known.slice(1)] }
 }
 
-/** Whether the server's record says all of this already: an upload without an answer has arrived. */
+/** Whether the server's record says all of this already: an upload without an answer has arrived. What no server is told never does. */
 export function hasArrived(state: RecordState, kept: Record<string, unknown>): boolean {
-  if (!state.code || state.loading !== 'done') return false
+  const { form, code, loading, known } = state
+  if (!code || loading !== 'done') return false
   const { values, contested } = withKept(state, kept)
-  return !hiddenEntries(state.form, readerOf(values)) && !Object.keys(contested).length && isSame(state.form, values, state.known[0]!)
+  const read = readerOf(values)
+  const isUntold = hiddenEntries(form, read) > 0 || form.fields.some((field) => lacksName(form, field, read))
+  return !isUntold && !Object.keys(contested).length && isSame(form, values, known[0]!)
 }
 
 export function showEntries(state: RecordState, kept: Record<string, unknown>) {

@@ -28,18 +28,25 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
     const left = page.unsaved && keep()
-    if (!left) return
-    own = JSON.stringify(left)
+    const text = left ? JSON.stringify(left) : own
+    if (text === own) return
+    own = text
     appStorage.set(name, own)
   }
-  const drop = () => appStorage.get(name) === own && appStorage.remove(name)
+  function drop() {
+    if (appStorage.get(name) === own) appStorage.remove(name)
+    own = ''
+  }
 
+  // A phone that dies in the hand hides no page before.
+  const clock = setInterval(putAside, 20_000)
   const closed = new AbortController()
   document.addEventListener('visibilitychange', putAside, closed)
   addEventListener('pagehide', putAside, closed)
   // A logout, or another person's login, closes the page from outside.
   onBeforeUnmount(() => {
     putAside()
+    clearInterval(clock)
     closed.abort()
   })
   // Saved, stored or left for good.

@@ -112,14 +112,20 @@ vi.mock('@/host/http', () => ({ post: (path: string, body: URLSearchParams) => r
 const listen: EventTarget['addEventListener'] = (...listener) => phone.app.addEventListener(...listener)
 vi.stubGlobal('document', { addEventListener: listen })
 vi.stubGlobal('addEventListener', listen)
+vi.stubGlobal('setInterval', (act: () => void) => {
+  const clock = new AbortController()
+  phone.app.addEventListener('clock', act, clock)
+  return clock
+})
+vi.stubGlobal('clearInterval', (clock: AbortController) => clock.abort())
 
 const tick = () => new Promise(setImmediate)
 
-/** Between two of its steps the phone hides the app, and ends it. What still runs then reaches neither the phone nor the server. */
+/** Between two of its steps the phone hides the app and ends it, or dies. What still runs then reaches neither the phone nor the server. */
 async function end() {
   await tick()
   if (hasEnded()) return
-  phone.app.dispatchEvent(new Event('visibilitychange'))
+  phone.app.dispatchEvent(new Event(turn % 3 ? 'visibilitychange' : 'clock'))
   phone = { ...phone, storage: new Map(phone.storage), online: false }
 }
 const hasEnded = () => !phones.includes(phone)
