@@ -45,6 +45,8 @@ export default defineConfig({
   test: {
     // Many tests let something fail, and what the app then logs matters only when they fail too.
     silent: 'passed-only',
+    // What a failed test leaves is taken before the file's own hooks close its phones. A project can't say this for itself.
+    sequence: { hooks: 'list' },
     projects: [
       {
         extends: true,
@@ -66,8 +68,7 @@ export default defineConfig({
           globalSetup: ['tests/build.ts'],
           setupFiles: ['tests/failures.ts'],
           maxWorkers: 4,
-          // What a failed test leaves is taken before the file's own hooks close its phones.
-          sequence: { groupOrder: 1, hooks: 'list' },
+          sequence: { groupOrder: 1 },
           testTimeout: 180_000,
           hookTimeout: 120_000,
           // A busy machine needs longer than the second that is given otherwise.

@@ -38,6 +38,16 @@ export interface Phone {
 /** The phones that are open, each with its app and the errors that its page has logged. */
 export const phones = new Map<Page, { app: App; errors: string[] }>()
 
+/** Notes the messages of a page from one tap to the next, however long they show. */
+function noteMessages() {
+  const said: string[] = []
+  Object.assign(globalThis, { said })
+  addEventListener('click', ({ isTrusted }) => isTrusted && said.splice(0), true)
+  new MutationObserver((changes) => {
+    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) if (node instanceof Element && node.matches('.van-toast')) said.push(node.textContent!)
+  }).observe(document, { childList: true, subtree: true })
+}
+
 /** Opens the app on a phone that has never seen it, or on the one whose data are in `dir`. */
 export async function openPhone(app: App, { landscape, dir, userAgent }: Phone = {}): Promise<Page> {
   const phone: BrowserContextOptions = {
@@ -53,6 +63,7 @@ export async function openPhone(app: App, { landscape, dir, userAgent }: Phone =
     ? await chromium.launchPersistentContext(dir, { ...launchOptions, ...phone })
     : await app.browser.newContext(phone)
   context.setDefaultTimeout(15_000)
+  await context.addInitScript(noteMessages)
   const page = context.pages()[0] ?? (await context.newPage())
   const errors: string[] = []
   phones.set(page, { app, errors })

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, cards, front, says, tap } from './road'
+import { as, cards, front, tap } from './road'
 
 const liftInfo = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftInfo'
 const reportList = '/hqlx/vrmo/VqTestReportTemplate/queryReportList'
@@ -20,7 +20,7 @@ test('a lift is found by its user unit and leads to its reports', async () => {
   await screenshot(page, 'lift-details')
 
   await front(page).getByText('自检报告', { exact: true }).click()
-  await says(page, '自检报告查询')
+  await front(page).getByText('自检报告查询').waitFor()
   await cards(page).first().getByText(code).waitFor()
   await cards(page).first().click()
   await page.locator('[id^=window-liftReportZJ]').getByText(code).first().waitFor()
@@ -33,7 +33,7 @@ test('a lift\'s list opens for that lift before its data have come', async () =>
   await practice(app, { path: liftInfo, how: 'delay', ms: 3000 })
   await cards(page).first().click()
   await front(page).getByText('检验报告', { exact: true }).click()
-  await says(page, '检验报告查询')
+  await front(page).getByText('检验报告查询').waitFor()
   await expect.poll(async () => (await calls(app, reportList)).length).toBeGreaterThan(0)
   const [asked, shown] = [(await calls(app, reportList)).at(-1)!, (await calls(app, liftInfo)).at(-1)!]
   expect(asked.fields).toMatchObject({ reportType: '2', liftId: shown.fields.liftId })

@@ -118,7 +118,7 @@ test('an inspector compares a self-check report, and returns it only from its ta
     ;(cell as HTMLElement).click()
     return (cell as HTMLElement).dataset.other
   }))
-  const message = page.locator('.van-toast')
+  const message = page.locator('.van-toast').last()
   expect(await message.innerText()).toBe(`该项对比数据为 ${others.at(-1)}`)
   await screenshot(page, 'self-check-compared')
   // The message leaves the taps to what lies under it.

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, screenshot, startApp } from './app'
+import { says } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
@@ -18,7 +19,7 @@ beforeEach(async () => {
 afterEach(() => page.context().close())
 
 const tab = (name: string) => page.getByRole('tab', { name }).click()
-const says = (text: string) => page.getByText(text, { exact: true }).waitFor()
+const shows = (text: string) => page.getByText(text, { exact: true }).waitFor()
 const windows = () => page.locator('main.stack > section').evaluateAll((all) => all.map((one) => one.id.replace('window-', '')))
 async function push(account: string, message: Record<string, string>) {
   const { ok } = await fetch(`${app.url}/practice/push`, { method: 'POST', body: JSON.stringify({ account, ...message }) })
@@ -28,7 +29,7 @@ async function push(account: string, message: Record<string, string>) {
 test('the inspector corrects his number, changes his password and logs in with the new one', async () => {
   await login(page)
   await tab('我的')
-  await says('检验一部')
+  await shows('检验一部')
   await screenshot(page, 'mine')
   await page.getByLabel('个人资料').click()
   const mobile = page.getByLabel('联系电话')
@@ -38,7 +39,7 @@ test('the inspector corrects his number, changes his password and logs in with t
   await mobile.blur()
   await screenshot(page, 'personal-data')
 
-  await says('修改密码')
+  await shows('修改密码')
   await page.getByText('修改密码').click()
   const revise = async (old: string, fresh: string, again: string) => {
     await page.getByPlaceholder('请输入原密码').fill(old)
@@ -47,15 +48,15 @@ test('the inspector corrects his number, changes his password and logs in with t
     await page.getByRole('button', { name: '确定修改' }).click()
   }
   await revise('wrong', 'abc12', 'abc12')
-  await says('请输入6到16位长度的英文或数字!')
+  await says(page, '请输入6到16位长度的英文或数字!')
   await revise('wrong', 'newpass1', 'newpass2')
-  await says('两次密码输入不一致！')
+  await says(page, '两次密码输入不一致！')
   expect(await calls(app, passwordPath)).toEqual([])
   await revise('wrong', 'newpass1', 'newpass1')
-  await says('原密码不正确！')
+  await says(page, '原密码不正确！')
   await screenshot(page, 'password')
   await revise('lift2026', 'newpass1', 'newpass1')
-  await says('修改成功！')
+  await says(page, '修改成功！')
   await expect.poll(windows).toEqual(['login'])
   expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toMatch(/newpass1|lift2026/)
 
@@ -73,7 +74,7 @@ test('after a logout another person sees nothing of the first', async () => {
   await login(page)
   await push('jianyan', { content: '只给第一个人的消息' })
   await tab('消息')
-  await says('只给第一个人的消息')
+  await shows('只给第一个人的消息')
   await tab('我的')
   const name = page.locator('.mine .person b')
   await expect.poll(() => name.innerText()).not.toBe('')
@@ -98,10 +99,10 @@ test('after a logout another person sees nothing of the first', async () => {
   await logout(page)
   await page.reload()
   await page.getByRole('button', { name: '登 录' }).click()
-  await says('账号或者密码错误')
+  await says(page, '账号或者密码错误')
   await login(page)
   await tab('消息')
-  await says('只给第一个人的消息')
+  await shows('只给第一个人的消息')
 })
 
 test('a pushed message arrives, raises the badge, and is confirmed when it is opened', async () => {
@@ -131,7 +132,7 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   for (let x = 270; x >= 60; x -= 30) await touch('touchMove', x)
   await touch('touchEnd')
   await page.locator('.van-swipe-cell').first().getByText('删除').click()
-  await says('刪除消息')
+  await shows('刪除消息')
   await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => page.locator('.message').count()).toBe(1)
 })
@@ -220,7 +221,7 @@ test('contacts open by directory, page on, and can be called and written to', as
     await rows.last().scrollIntoViewIfNeeded()
     return rows.count()
   }).toBe(26)
-  await says('没有更多数据了')
+  await shows('没有更多数据了')
   const number = /1\d{10}/.exec(await rows.nth(5).innerText())![0]
   const links = await rows.nth(5).locator('a').evaluateAll((all) => all.map((one) => (one as HTMLAnchorElement).href))
   expect(links).toEqual([`sms:${number}?&body=${encodeURIComponent('<--本消息由栖屿澈岚APP发起-->')}`, `tel:${number}`])

@@ -6,7 +6,14 @@ import { login, openPhone, type App, type Phone } from './app'
 export const front = (page: Page) => page.locator('.stack > .window:not([inert], .window-leave-active)')
 export const tap = (page: Page, name: string) => front(page).getByRole('button', { name, exact: true }).click()
 export const back = (page: Page) => front(page).getByText('返回').first().click()
-export const says = (page: Page, text: string) => page.getByText(text, { exact: true }).first().waitFor()
+
+/** Waits for a message that the last tap has brought, and takes it: the next one with the same words is another. */
+export const says = (page: Page, text: string) =>
+  expect.poll(() => page.evaluate((wanted) => {
+    const { said } = globalThis as unknown as { said: string[] }
+    const place = said.indexOf(wanted)
+    return place < 0 ? [...said] : said.splice(place, 1)
+  }, text)).toEqual([text])
 
 /** Answers a question of the app. */
 export const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()

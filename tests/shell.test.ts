@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, startApp } from './app'
-import { field, judge, openRecord, openTask, tap, taskCard } from './road'
+import { field, judge, openRecord, openTask, says, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -15,7 +15,6 @@ afterEach(() => page.context().close())
 
 const home = () => page.getByText('我的任务')
 const account = () => page.getByPlaceholder('请输入账号')
-const says = (text: string) => page.getByText(text, { exact: true }).waitFor()
 const stored = (key: string) => page.evaluate((name) => localStorage.getItem(name), key)
 const windows = () => page.locator('main.stack > section').evaluateAll((all) => all.map((one) => one.id.replace('window-', '')))
 
@@ -39,18 +38,18 @@ test('an inspector logs in, and the next start logs in by itself', async () => {
 test('a login that fails says why, and the next one works', async () => {
   const before = (await calls(app, loginPath)).length
   await page.getByRole('button', { name: '登 录' }).click()
-  await says('账号或者密码错误')
+  await says(page, '账号或者密码错误')
   expect((await calls(app, loginPath)).length).toBe(before)
 
   await account().fill('jianyan')
   await page.getByPlaceholder('请输入密码').pressSequentially('12345678901234567')
   expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('1234567890123456')
   await page.getByRole('button', { name: '登 录' }).click()
-  await says('账号或者密码错误！')
+  await says(page, '账号或者密码错误！')
 
   await practice(app, { path: loginPath, how: 'fail' })
   await page.getByRole('button', { name: '登 录' }).click()
-  await says('网络连接异常!')
+  await says(page, '网络连接异常!')
   await login(page)
 })
 
@@ -70,7 +69,7 @@ test('without a connection the last session opens what the device holds', async 
   await login(page)
   await practice(app, { path: loginPath, how: 'fail' })
   await page.reload()
-  await says('网络连接异常!')
+  await says(page, '网络连接异常!')
   await home().click({ trial: true })
 })
 
@@ -78,14 +77,14 @@ test('an expired session renews itself, and what it has interrupted goes on', as
   await login(page)
   await practice(app, { path: noticesPath, how: 'expire' })
   await page.getByText('查看更多').click()
-  await says('由于您长时间未操作，请重新登录！')
+  await says(page, '由于您长时间未操作，请重新登录！')
   await page.locator('#window-noticeList .list-card').first().waitFor()
   await page.goBack()
 
   await openTask(page, '003')
   await practice(app, { path: '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo', how: 'expire' })
   await tap(page, '修改')
-  await says('任务单修改成功!')
+  await says(page, '任务单修改成功!')
 })
 
 test('a request that an old token held up is asked again, without another login', async () => {
@@ -123,10 +122,10 @@ test.each([
   await practice(app, { path: loginPath, how: 'refuse' })
   await practice(app, { path: noticesPath, how: 'expire' })
   await page.getByText('查看更多').click()
-  await says('账号或者密码错误！')
+  await says(page, '账号或者密码错误！')
   const renewal = page.locator('[id="window-models/login/login"]')
   await renewal.getByRole('button', { name: '登 录' }).click()
-  await says('账号或者密码错误')
+  await says(page, '账号或者密码错误')
   await renewal.getByPlaceholder('请输入账号').fill(name)
   await renewal.getByPlaceholder('请输入密码').fill('lift2026')
   await renewal.getByRole('button', { name: '登 录' }).click()
@@ -233,7 +232,7 @@ test('the tabs, and the back key that leaves the app at the second press', async
   await expect.poll(windows).not.toContain('elevatorList')
 
   await page.goBack()
-  await says('再按一次退出应用')
+  await says(page, '再按一次退出应用')
   expect(await windows()).toEqual(['login', 'main'])
   // A second later the app takes the key again.
   await page.waitForFunction(() => history.state === 'app')

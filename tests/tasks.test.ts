@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, back, cards, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
+import { answer, as, back, cards, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -74,8 +74,8 @@ test('a lift leads to its papers', async () => {
   await lift(0).getByRole('button', { name: '检验报告' }).click()
   await says(page, '该电梯定检报告未生成!')
   await lift(1).getByRole('button', { name: '原始记录' }).click()
-  await says(page, '该电梯对应的自检报告正在审核中，是否还继续新增原始记录？')
-  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByText('该电梯对应的自检报告正在审核中，是否还继续新增原始记录？').waitFor()
+  await answer(page, '取消')
   expect(await page.locator('[id^=window-liftRecordDJ]').count()).toBe(0)
 
   await lift(6).getByRole('button', { name: '原始记录' }).click()

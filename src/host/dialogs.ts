@@ -1,15 +1,20 @@
-import { showConfirmDialog, showDialog, showToast } from 'vant'
+import { allowMultipleToast, showConfirmDialog, showDialog, showToast } from 'vant'
 import { computed, reactive, shallowReactive } from 'vue'
 import { keepFocus } from './focus'
 
+// Each message is an element of its own: one that comes a second time shows anew, and screen readers say it again.
+allowMultipleToast()
+
+/** The message that stands, and those that wait for it. */
 const toasts: string[] = []
+let standing: { close(): void } | undefined
 let nextToast: ReturnType<typeof setTimeout> | undefined
 
 /** A short message. An empty text shows nothing, so a result's message can be passed as it is. */
 export function toast(text: string) {
-  if (!text || toasts.includes(text)) return
-  toasts.push(text)
-  if (toasts.length === 1) showNextToast()
+  if (!text || toasts.indexOf(text) > 0) return
+  if (!toasts.length || toasts[0] === text) toastAtOnce(text)
+  else toasts.push(text)
 }
 
 /** The same for what a tap has asked to be told: it takes the place of the message that stands, which an earlier tap may have asked for. */
@@ -20,9 +25,10 @@ export function toastAtOnce(text: string) {
 
 /** Each message stays for a second before the next one takes its place. */
 function showNextToast() {
+  standing?.close()
   // Screen readers say an alert at once.
   const message = { message: toasts[0], wordBreak: 'break-all', role: 'alert' } as const
-  showToast(message)
+  standing = showToast(message)
   clearTimeout(nextToast)
   nextToast = setTimeout(() => {
     toasts.shift()
