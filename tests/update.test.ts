@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { packPages, publicKeyOf, signatureOf } from '../scripts/package'
 import { login, openPhone, practice, startApp, type App } from './app'
+import { answer, field, judge, openRecord, openTask } from './road'
 
 const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' })
 const stranger = generateKeyPairSync('ec', { namedCurve: 'P-256' }).privateKey
@@ -72,6 +73,29 @@ test('the login that renews a session does not look for updates over the work', 
   await page.getByText('查看更多').click()
   await page.getByText('加载失败，点此重新加载').click()
   await page.locator('#window-noticeList .list-card').first().waitFor()
+})
+
+test('an update is offered once the question about entries has its answer', async () => {
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P3_11_1', 2)
+  let offer = () => {}
+  await page.route('**/queryQlxMobUpdateEdition', async (route) => {
+    await new Promise<void>((resolve) => (offer = resolve))
+    await route.fallback()
+  })
+  await page.reload()
+  await openTask(page, '003')
+  await openRecord(page)
+  await page.getByText('继续填写吗？').waitFor()
+  const offered = page.waitForResponse('**/queryQlxMobUpdateEdition')
+  offer()
+  await (await offered).finished()
+  // It must not take the place of the question that stands.
+  await page.waitForTimeout(500)
+  await answer(page, '继续填写')
+  await page.getByText('发现有新版本，是否更新？').waitFor()
+  expect(await field(page, 'P3_11_1').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
 })
 
 test('an update that the key has not signed is refused, and the app stays as it was', async () => {

@@ -1,4 +1,4 @@
-import { allowMultipleToast, showConfirmDialog, showDialog, showToast } from 'vant'
+import { allowMultipleToast, showDialog, showToast, type DialogOptions } from 'vant'
 import { computed, reactive, shallowReactive } from 'vue'
 import { keepFocus } from './focus'
 
@@ -49,18 +49,28 @@ function answered(dialog: Promise<unknown>): Promise<boolean> {
   })
 }
 
+let lastAnswer: Promise<unknown> = Promise.resolve()
+
+/** Shows one dialog after the other: there is a single one, and the next would take the place of a question that waits for its answer. */
+function ask(options: DialogOptions): Promise<boolean> {
+  const answer = lastAnswer.then(() => answered(showDialog(options)))
+  // It closes first, so that an impatient finger doesn't answer what it hasn't read.
+  lastAnswer = answer.then(() => new Promise((resolve) => setTimeout(resolve, 300)))
+  return answer
+}
+
 export async function alertDialog(text: string, title = '') {
-  await answered(showDialog({ title, message: text, confirmButtonText: '确定' }))
+  await ask({ title, message: text, confirmButtonText: '确定' })
 }
 
 /** Asks a question; dismissing it counts as the first, the declining button. */
 export function confirmDialog(text: string, title: string, [no, yes]: [string, string]): Promise<boolean> {
-  return answered(showConfirmDialog({ title, message: text, cancelButtonText: no, confirmButtonText: yes }))
+  return ask({ title, message: text, showCancelButton: true, cancelButtonText: no, confirmButtonText: yes })
 }
 
 /** Asks before entries are lost. The answer that keeps them stands out, and is what a dismissal means. */
 export function mayLose(text: string, action: string): Promise<boolean> {
-  return answered(showConfirmDialog({ title: '提示', message: text, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' }))
+  return ask({ title: '提示', message: text, showCancelButton: true, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' })
 }
 
 interface Job {
