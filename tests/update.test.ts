@@ -71,7 +71,6 @@ test('a signed update is installed and runs after the restart, also without a se
 test('the login that renews a session does not look for updates over the work', async () => {
   await practice(app, { path: '/hqlx/jcbm/JcbmQlxUnit/getReleaseList', how: 'expire' })
   await page.getByText('查看更多').click()
-  await page.getByText('加载失败，点此重新加载').click()
   await page.locator('#window-noticeList .list-card').first().waitFor()
 })
 
