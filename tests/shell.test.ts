@@ -189,11 +189,11 @@ test('a device that stores nothing says what to do, and stores again once it can
   const device = await page.context().newCDPSession(page)
   await device.send('Storage.overrideQuotaForOrigin', { origin: app.url, quotaSize: 1 })
   await tap(page, '本地记录存储')
-  await says('本机无法保存数据')
+  await says(page, '本机无法保存数据')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await device.send('Storage.overrideQuotaForOrigin', { origin: app.url })
   await tap(page, '本地记录存储')
-  await says('报告存储成功')
+  await says(page, '报告存储成功')
 })
 
 test('neither a refused login nor a logout leaves a way in', async () => {
