@@ -140,7 +140,9 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await sign(inspector, 'cooperateMan')
   // A second tap leaves the weather as it is.
   for (const tapped of [3, 3]) await judge(inspector, 'weather', tapped)
-  await field(inspector, 'temperature').fill('21')
+  await field(inspector, 'temperature').fill('4')
+  // An iPhone's keys for numbers lack the minus.
+  await tap(inspector, '负号')
   for (const [code, value] of [['P4_6_1_1', '3'], ['P4_6_1_2', '5'], ['P4_6_1_3', '3'], ['P10_3_1_1', '0.4']] as const) await field(inspector, code).fill(value)
   await passRest(inspector)
   await judge(inspector, 'P4_7_1', 2)
@@ -167,7 +169,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
     },
   })
   const report = (await calls(app, addPaper)).at(-1)!.fields
-  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '21', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C、6.1:B' })
+  expect(report).toMatchObject({ SBPZ: '自动扶梯', temperature: '-4', P10_3_1_1: '0.4', UNQUALIFIED: '4.7（1）:C、6.1:B' })
 
   await back(inspector)
   await back(inspector)

@@ -138,6 +138,20 @@ test('a record leads back to its lift, on the sheet as it was left', async () =>
   await screenshot(page, 'way-back')
 })
 
+test('on every phone a field shows a long name whole, and a tap on it magnifies nothing', async () => {
+  await openTask(page, '001')
+  await lifts(page).first().waitFor()
+  const unit = front(page).locator('[name=userName]')
+  // Not every browser lets a field grow by itself.
+  await unit.evaluate((name) => name.style.setProperty('field-sizing', 'fixed'))
+  await unit.fill('单'.repeat(60))
+  expect(await unit.evaluate((name) => name.scrollHeight - name.clientHeight)).toBe(0)
+  await openRecord(page)
+  // An iPhone magnifies the page where letters are smaller.
+  const letters = await page.locator('input, select, textarea').evaluateAll((fields) => fields.map((one) => parseFloat(getComputedStyle(one).fontSize)))
+  expect(Math.min(...letters)).toBe(16)
+})
+
 test('corrections of a task reach the server, cut to its lengths', async () => {
   await openTask(page, '001')
   await lifts(page).first().waitFor()

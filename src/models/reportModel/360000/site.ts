@@ -11,7 +11,7 @@ export const site = section('entries', '现场安全情况', {
   name: 'site',
   fields: recordOnly(
     day('checkDate', '现场检查日期', { cancelled: '', copiedTo: ['confirmDate'] }),
-    text('temperature', '温度(℃)', { length: 20, number: true }),
+    text('temperature', '温度(℃)', { length: 20, number: 'signed' }),
     text('humidity', '湿度(%)', { length: 20, number: true }),
     text('voltage', '电压(V)', { length: 20, number: true }),
     options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { stays: true }),

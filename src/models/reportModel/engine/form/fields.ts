@@ -29,8 +29,8 @@ export interface TextField extends Common {
   printed?: boolean
   unit?: string
   placeholder?: string
-  /** A phone shows its keys for numbers, or those for telephone numbers, and a key for "/", which these lack. */
-  number?: boolean | 'tel'
+  /** A phone shows its keys for numbers, or those for telephone numbers, and a key for what these lack: "/", or the minus of a signed number. */
+  number?: boolean | 'tel' | 'signed'
   /** What is typed becomes its first number, with at most two decimals. */
   twoDecimals?: boolean
   /** Nothing is saved while it holds anything but a whole number. */
