@@ -37,4 +37,11 @@ test('whoever passes a lift on as 合格 over a failed key item is asked once, w
   await question(verifier)
   await answer(verifier, '仍要提交')
   await says(verifier, '提交审核成功!')
+
+  // The report says at the item itself what failed.
+  const auditor = await as(app, 'shenhe', { landscape: false })
+  await openQueued(auditor, '审核报告', lift)
+  await front(auditor).locator('[data-field=P3_7]', { hasText: '不合格' }).scrollIntoViewIfNeeded()
+  expect(await front(auditor).locator('[data-field=P3_7_2]').innerText()).toBe('不符合')
+  await screenshot(auditor, 'overruled-report')
 })

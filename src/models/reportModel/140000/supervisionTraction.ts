@@ -74,7 +74,7 @@ export const items = section('items', '', {
     item('3.4', 'C', [1, 2, 3, 4]),
     item('3.5', 'C', [1, 2, 3, 4]),
     item('3.6', 'C', [1, 2, 3, 4]),
-    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance }, blank: '最大值  m' }), 2, judgedOnly(1)]),
+    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance }, reported: true, blank: '最大值  m' }), 2, judgedOnly(1)]),
     item('3.8', 'C', [1]),
     item('3.9', 'C', [1, 2]),
     item('3.10', 'B', [1]),

@@ -45,14 +45,18 @@ describe('a general item', () => {
     expect(choicesOf(form.byCode.get('X2_10') as MarkField, reader(record)).join('')).toBe(choices),
   )
 
-  it.each<[Values, string, string]>([
-    [{ P2_10: '1', Z2_10: '1', X2_10: '3' }, '合格', '资料确认符合'],
-    [{ P2_10: '1', Z2_10: '2', X2_10: '1' }, '合格', '符合'],
-    [{ P2_10: '2', Z2_10: '2', X2_10: '2' }, '不合格', '符合'],
-    [{ P2_10: '3', Z2_10: '3', X2_10: '3' }, '—', '无此项'],
-  ])('reads %o as %s, and what conforms below it as %s', (values, own, sub) => {
+  it.each<[Values, string, string[]]>([
+    [{ P2_10: '1', Z2_10: '1', X2_10: '3' }, '合格', ['资料确认符合', '资料确认符合']],
+    // What the documents lack conforms on site.
+    [{ P2_10: '1', Z2_10: '2', X2_10: '1' }, '合格', ['符合', '符合']],
+    [{ P2_10: '2', Z2_10: '2', X2_10: '2' }, '不合格', ['符合', '不符合']],
+    [{ P2_10: '3', Z2_10: '3', X2_10: '3' }, '—', ['无此项', '不符合']],
+    // Nobody has judged it to the end.
+    [{ Z2_10: '2' }, '', ['符合', '不符合']],
+  ])('reads %o as "%s", and √ and × below it as %o', (values, own, subs) => {
     const words = wording(form.items.find((item) => item.code === 'P2_10')!, reader(values))
-    expect([words.own, words.sub('1')]).toEqual([own, sub])
+    expect([words.own, [...'12'].map(words.sub)]).toEqual([own, subs])
+    expect(['', '3', '4'].map(words.sub)).toEqual(['', '无此项', '资料确认符合'])
   })
 })
 

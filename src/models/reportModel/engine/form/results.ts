@@ -16,6 +16,9 @@ export const jyResult = (code: string) => marks[code] ?? ''
 export const jyReportResult = (code: string) => reportResults[code] ?? ''
 export const jyReportConclusion = (code: string) => reportConclusions[code] ?? ''
 
+/** How papers say of an item, or of a part of it, that it failed. */
+export const failures = ['×', '不符合', '不合格']
+
 /** What a report says of an item, and of each result below it. */
 export type Wording = (item: Item, read: Read) => { own: string; sub: (code: string) => string }
 

@@ -1,8 +1,8 @@
 import { textOf } from '@/host/text'
-import { inCells, type MarkField, type OptionsField, type Read, type TextField } from '../form/fields'
+import { inCells, type MarkField, type OptionsField, type Read, type TextField, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { sectionOf, type Item } from '../form/sections'
-import { jyResult } from '../form/results'
+import { inWords, jyResult, type Wording } from '../form/results'
 import type { ShownField } from '../form/views'
 
 /** A label with its values. */
@@ -67,6 +67,39 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
     result,
     measured: measured.filter((field) => place(field.beside) >= 0 && lineFor(field) === result),
   }))
+}
+
+/** The results below an item that lead to its conclusion. */
+const leading: Record<string, string> = { 1: '14', 2: '2', 3: '3', 4: '14' }
+
+/**
+ * What the lines of an item say under its conclusion: what was found there. An item that a person has judged as a whole says
+ * so at each line, as does an only line, which also stands for the results that have none. Nobody's × disappears, unless it
+ * is `derived`: the only line's own result has no control.
+ */
+export function lineResults(conclusion: string, found: string[], derived = false): string[] {
+  const leads = (result: string) => result !== '' && (leading[conclusion] ?? result).includes(result)
+  if (conclusion === '3' ? found.every(leads) : found.some(leads)) return found
+  const stays = (result: string) => (result ? ['2', '5'].includes(result) && !derived : conclusion !== '2')
+  return found.map((result) => (stays(result) ? result : conclusion))
+}
+
+/** How one report prints its items otherwise than another. */
+export interface ReportStyle {
+  wording?: Wording
+  measured?: TextField[]
+  /** Results that are left out, with ''. */
+  results?: Values
+}
+
+/** An item as a report tells it, line by line. */
+export function reportedItem(form: RecordForm, item: Item, read: Read, { wording = inWords, measured, results = {} }: ReportStyle) {
+  const reported = item.fields.filter((field) => field.kind === 'text').filter((field) => field.reported)
+  const lacking = form.views.report.lacks?.(read('SBPZ'))
+  const lines = linesOf(item, measured ?? reported, true).filter(({ result: { code } }) => code !== lacking && results[code] !== '')
+  const { own, sub } = wording(item, read)
+  const found = lineResults(read(item.code), lines.map(({ result }) => read(result.code)), lines.length === 1 && lines[0]!.result.hidden)
+  return { own, lines: lines.map((line, index) => ({ ...line, said: sub(found[index]!) })) }
 }
 
 /** The instruments that were used, as a sentence; a form that doesn't list them names its toolbox. */
