@@ -162,6 +162,12 @@ describe('the pre-fill of a new record', () => {
     expect(prefillValues(form, prefill.sources.storedSelfCheck!, report)).toMatchObject({ F3_1: '10', GZRQ: '/' })
   })
 
+  it('confirms nothing from the papers that the firm found failed or missing', () => {
+    const report = { P6_3: '2', P6_3_1: '1', P6_3_2: '2', P5_1: '3', P5_1_1: '3', P6_12: '1', P6_12_1: '1' }
+    const taken = prefillValues(form, prefill.sources.selfCheck!, report)
+    expect([taken.P6_3_1, taken.P6_3_2, taken.P5_1_1, taken.P6_12_1]).toEqual(['1', '2', '3', undefined])
+  })
+
   it('reads the register in its own codes', () => {
     const values = prefillValues(form, prefill.sources.register!, { SBDM: '1', KZFS: '7', KMFX: '3', TDFS: '4', AQQXS: '3', GZRQ: '', ICKXT: '1', P2_8_4: '2' })
     expect(values).toMatchObject({ SBDM: '1', KZFS: '6', KMFX: '2', TDFS: '5', AQQXS: '3', GZRQ: '/', XSQXCQRRQ: '/' })

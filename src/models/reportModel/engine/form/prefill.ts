@@ -71,12 +71,16 @@ const staysUntold = (field: Field) => field.kind === 'options' || (field.kind ==
 
 const translated = (codes: Taking['codes'], code: string) => (typeof codes === 'function' ? codes(code) : (codes?.[code] ?? code))
 
+/** What the form presets stays, but not below an item that the source finds failed or missing. */
+const staysPreset = ({ prefill }: RecordForm, field: Field, values: Values) =>
+  field.code in prefill.presets && !(field.kind === 'mark' && ['2', '3'].includes(values[field.above ?? ''] ?? ''))
+
 /** The values that a source gives to a new record. It judges nothing: that follows once, at the end. */
 export function prefillValues(form: RecordForm, source: Source, data: Record<string, unknown>): Values {
   const values: Values = {}
   for (const field of form.sections.flatMap((section) => fieldsIn(section).filter(({ code }) => [section.name, code].some((name) => source.takes.includes(name))))) {
     const { kept, as = field.code, codes, orElse = '', always, onlyTold = source.onlyTold || staysUntold(field) }: Taking = source.fields[field.code] ?? {}
-    if (kept || isPrinted(field) || field.code in form.prefill.presets) continue
+    if (kept || isPrinted(field) || staysPreset(form, field, values)) continue
     const told = translated(codes, textOf(data[as]))
     // A table that the source lacks is not an empty one.
     const taken = told || field.kind === 'tick' ? accepted(field, told, (code) => textOf(data[code])) : ''
