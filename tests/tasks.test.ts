@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
+import { answer, as, back, cards, field, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -99,6 +99,25 @@ test('a lift leads to its papers', async () => {
   await back(page)
   await expect.poll(() => lifts(page).getByRole('button', { name: '未上传' }).count()).toBe(1)
   await lift(6).getByRole('button', { name: '未上传' }).waitFor()
+})
+
+test.each([
+  ['a corrected record', '004', '原始记录'],
+  ['a supervision\'s record', '008', '监督记录'],
+])('%s that waits on the device opens without a network', async (_, task, record) => {
+  await openTask(page, task)
+  // The second lift's record of the first task is with its inspector, the other task's has yet to be written.
+  await lifts(page).nth(1).getByRole('button', { name: record }).click()
+  await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+  await field(page, 'SYDWMC').fill('和平物业')
+  await tap(page, '本地记录存储')
+  await says(page, '报告存储成功')
+  await back(page)
+
+  await page.context().setOffline(true)
+  await lifts(page).getByRole('button', { name: '未上传' }).click()
+  await answer(page, '获取')
+  await expect.poll(() => field(page, 'SYDWMC').inputValue()).toBe('和平物业')
 })
 
 test('while the server is silent the device\'s copies serve, and an old one leads to no second record', async () => {

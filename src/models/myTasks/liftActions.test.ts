@@ -83,9 +83,16 @@ test.each([
   expect(words(true)).toEqual(['未上传', '未上传', undefined, undefined])
 })
 
-test('without a network only a record that does not exist yet can be opened', () => {
-  const { worksOffline } = taskSheets.taskManage!.actions[1]!
-  expect([{}, { origlCode: 'O' }, { reportCode: 'R' }, { jhry: '9' }].map((more) => worksOffline!(storedLiftOf(more)))).toEqual([true, false, false, false])
+test.each([
+  ['taskManage', '原始记录', 'origlCode', 'reportCode', 'new held corrected'],
+  ['taskManageJJ', '监督记录', 'inspectRecord', 'inspectCode', 'held corrected'],
+] as const)('%s without a network: "%s" opens what lies on the device', (sheet, button, record, report, opens) => {
+  const { worksOffline } = taskSheets[sheet]!.actions.find(({ text }) => text === button)!
+  const rows: Record<string, [row: Record<string, string>, held: boolean]> = {
+    new: [{}, false], held: [{}, true], uploaded: [{ [record]: 'O' }, false], corrected: [{ [record]: 'O' }, true],
+    submitted: [{ [record]: 'O', jhry: '9' }, true], reported: [{ [record]: 'O', [report]: 'R' }, true],
+  }
+  expect(Object.keys(rows).filter((name) => worksOffline!(liftOf(rows[name]![0]), rows[name]![1])).join(' ')).toBe(opens)
 })
 
 test.each([

@@ -26,7 +26,7 @@ export interface LiftAction {
   mark?: (lift: Lift, stored: boolean, held: boolean) => Mark | undefined
   /** How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`. */
   asksServer?: (tinfoId: string) => Fields
-  worksOffline?: (lift: Lift) => boolean
+  worksOffline?: (lift: Lift, held: boolean) => boolean
   /** A button without it does nothing. */
   tap?: (lift: Lift, task: Task) => Step
 }
@@ -39,8 +39,10 @@ const voided: Mark = ['void', '已作废']
 const missingWithout = (code: keyof Lift) => (lift: Lift) => (lift[code] ? undefined : missing)
 
 /** A record without a verifier and without a report lies with its inspector, new or returned; what the device holds of it has yet to be uploaded. */
+const isPassedOn = (lift: Lift, report: keyof Lift) => !!(lift.jhry || lift[report])
+
 const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean, held: boolean): Mark | undefined => {
-  const passedOn = lift.jhry || lift[report]
+  const passedOn = isPassedOn(lift, report)
   if (held && !passedOn) return ['open', '未上传']
   return !lift[record] ? missing : stored || passedOn ? undefined : ['open', '未提交']
 }
@@ -85,7 +87,7 @@ const withoutSelfCheck = '该电梯对应的自检报告还未生成，是否还
 
 function periodicRecord(lift: Lift, { tinfoId = '', distrMan = '' }: Task): Step {
   const { sinfoId, liftId, testCode, origlCode, cirdNum, isCheck } = lift
-  if (lift.reportCode || lift.jhry) {
+  if (isPassedOn(lift, 'reportCode')) {
     return { view: cirdNum, params: { origlCode, fatherUrl: 'taskManageChakan', sinfoId, tinfoId, ReportFlag: 1 } }
   }
   const common = { sinfoId, tinfoId, testCode, distrMan, recordFalg: 1 }
@@ -98,7 +100,7 @@ function periodicRecord(lift: Lift, { tinfoId = '', distrMan = '' }: Task): Step
 
 function supervisionRecord(lift: Lift, { tinfoId = '', distrMan = '', testProp, constType }: Task): Step {
   const { sinfoId, liftId, testCode, inspectRecord, spirNum } = lift
-  if (lift.inspectCode || lift.jhry) {
+  if (isPassedOn(lift, 'inspectCode')) {
     return { view: spirNum, params: { inspectRecord, fatherUrl: 'taskManageJJChakan', sinfoId, tinfoId, ReportFlag: 1, testCode } }
   }
   const common = { sinfoId, tinfoId, testCode, distrMan, recordFalg: 1 }
@@ -111,7 +113,7 @@ function supervisionRecord(lift: Lift, { tinfoId = '', distrMan = '', testProp, 
 
 function repeatedRecord(lift: Lift): Step {
   const { sinfoId, tinfoId, liftId, repeatCode, reportCode, origlCode, rirdNum, cirdNum } = lift
-  if (lift.secondCode || lift.jhry) return { view: rirdNum, params: { repeatCode } }
+  if (isPassedOn(lift, 'secondCode')) return { view: rirdNum, params: { repeatCode } }
   const common = { sinfoId, tinfoId, liftId, origlCode, recordUrl: cirdNum }
   if (repeatCode) return { form: rirdNum, params: { ...common, repeatCode, fjRecordFalg: 1, reportUrl: rirdNum } }
   const form = rirdNum || regionForm('liftRecordFJ')
@@ -135,8 +137,8 @@ export const periodicActions: LiftAction[] = [
     text: '原始记录',
     mark: recordMark('origlCode', 'reportCode'),
     asksServer: (tinfoId) => ({ tinfoId, staffId: session('staffIdVq') }),
-    // A new record is filled from what the device holds and kept there until there is a network.
-    worksOffline: ({ origlCode, reportCode, jhry }) => !origlCode && !reportCode && !jhry,
+    // A new record is filled from the device's copies and kept there until there is a network.
+    worksOffline: (lift, held) => (held || !lift.origlCode) && !isPassedOn(lift, 'reportCode'),
     tap: periodicRecord,
   },
   {
@@ -173,7 +175,13 @@ export const supervisionActions: LiftAction[] = [
     refusals: { 2: isReturned, 3: isVoid, 4: isReturned },
     storedText: '',
   }),
-  { text: '监督记录', mark: recordMark('inspectRecord', 'inspectCode'), asksServer: (tinfoId) => ({ tinfoId }), tap: supervisionRecord },
+  {
+    text: '监督记录',
+    mark: recordMark('inspectRecord', 'inspectCode'),
+    asksServer: (tinfoId) => ({ tinfoId }),
+    worksOffline: (lift, held) => held && !isPassedOn(lift, 'inspectCode'),
+    tap: supervisionRecord,
+  },
   {
     text: '监督报告',
     mark: missingWithout('inspectCode'),
