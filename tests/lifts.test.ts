@@ -2,6 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
 import { as, cards, front, tap } from './road'
 
+const liftList = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList'
 const liftInfo = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftInfo'
 const reportList = '/hqlx/vrmo/VqTestReportTemplate/queryReportList'
 
@@ -25,6 +26,25 @@ test('a lift is found by its user unit and leads to its reports', async () => {
   await cards(page).first().click()
   await page.locator('[id^=window-liftReportZJ]').getByText(code).first().waitFor()
   await screenshot(page, 'lift-self-check')
+})
+
+test('a search from a list that was scrolled shows its first hits, and fetches more only for whoever scrolls', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await tap(page, '设备信息')
+  await expect.poll(async () => {
+    await cards(page).last().scrollIntoViewIfNeeded()
+    return cards(page).count()
+  }).toBeGreaterThan(20)
+  await page.getByPlaceholder('请输入使用单位名称').fill('公司')
+  await expect.poll(() => cards(page).count()).toBe(10)
+  await page.waitForTimeout(500)
+  expect(await front(page).locator('.paged-list').evaluate((list) => list.scrollTop)).toBe(0)
+  expect((await calls(app, liftList)).filter(({ fields }) => fields.userName === '公司').map(({ fields }) => fields.page)).toEqual(['1'])
+
+  await practice(app, { path: liftList, how: 'fail' })
+  await cards(page).last().scrollIntoViewIfNeeded()
+  await front(page).getByText('加载失败，点此重新加载').click()
+  await expect.poll(() => cards(page).count()).toBe(20)
 })
 
 test('a lift\'s list opens for that lift before its data have come', async () => {

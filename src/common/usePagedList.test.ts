@@ -71,22 +71,23 @@ test('the device\'s rows stand in while the server is silent', async () => {
   vi.useRealTimers()
 })
 
-test('without a network and with nothing on the device the list can be tried again from its start', async () => {
-  const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => [] })
-  for (const [index, [load, reply]] of ([[list.reload, page('one')], [list.more, failed], [list.more, page('one')]] as const).entries()) {
+test('a further page that did not come is asked for again where the list ends', async () => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'] })
+  for (const [index, [load, reply]] of ([[list.reload, page('one')], [list.more, failed], [list.more, page('two')]] as const).entries()) {
     const loaded = load()
     asked[index]!.answer(reply)
     await loaded
     expect(list.failed).toBe(reply === failed)
   }
-  expect(asked.map(({ fields }) => fields.page)).toEqual([1, 2, 1])
-  expect(list.rows).toEqual(['one'])
+  expect(asked.map(({ fields }) => fields.page)).toEqual([1, 2, 2])
+  expect(list.rows).toEqual(['one', 'two'])
 })
 
 const noNetwork = ['网络连接异常!']
 test.each([
   ['a failed first page', 1, failed, {}, ['on the device'], noNetwork],
-  ['a failed second page', 2, failed, {}, ['on the device'], noNetwork],
+  ['a failed first page with nothing on the device', 1, failed, { offline: async () => [] }, ['before'], noNetwork],
+  ['a failed second page', 2, failed, {}, ['before'], noNetwork],
   ['a refused first page', 1, refused, {}, ['before'], noNetwork],
   ['a refused first page of a list that knows what to show', 1, refused, { offlineWhenRefused: true }, ['on the device'], []],
   ['a failed first page of such a list', 1, failed, { offlineWhenRefused: true }, ['on the device'], []],

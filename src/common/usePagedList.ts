@@ -29,11 +29,13 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     finished: false,
     /** True after a page that did not come: the list doesn't end here. */
     failed: false,
+    /** Counts the starts at page 1: each shows the list from its top. */
+    starts: 0,
 
     /** Pull-down, a new search, the opening of the page: starts again at page 1. */
     async reload() {
       // A page that has just opened has nothing to pull down, and would stay blank.
-      Object.assign(list, { refreshing: true, loading: !list.rows.length, failed: false })
+      Object.assign(list, { refreshing: true, loading: !list.rows.length, failed: false, starts: list.starts + 1 })
       await fetchPage(1)
     },
 
@@ -60,27 +62,25 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     const answer = await asked
     if (request !== latest) return
     let rows = list.rows as Row[]
-    let finished = true
-    let failed = false
+    let finished = false
     if (answer.ok) {
       const received = answer.data?.rows ?? []
       const found = prepare ? await prepare(received) : received
       rows = wanted === 1 ? found : [...rows, ...found]
       finished = Number(answer.data?.total ?? 0) <= last * pageSize
     } else {
+      const isFirst = wanted === 1
       const unreachable = answer.why === 'failed'
-      const refused = answer.why === 'refused' && wanted === 1
+      const refused = answer.why === 'refused' && isFirst
       if ((unreachable || refused) && !offlineWhenRefused) toast(noNetwork)
-      const copies = offline && (unreachable || (refused && offlineWhenRefused)) ? await offline() : undefined
-      rows = copies ?? rows
+      const copies = offline && isFirst && (unreachable || (refused && offlineWhenRefused)) ? await offline() : []
       // Where the device has nothing either, nobody knows whether the list is empty.
-      finished = !!copies?.length
-      failed = !finished
+      if (copies.length) [rows, finished] = [copies, true]
     }
     if (request !== latest) return
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
-    page = answer.ok ? last : rows.length ? wanted - 1 : 0
-    Object.assign(list, { rows, finished, failed, refreshing: false, loading: false })
+    page = answer.ok ? last : wanted - 1
+    Object.assign(list, { rows, finished, failed: !answer.ok && !finished, refreshing: false, loading: false })
   }
 
   async function showMeanwhile(request: number, stored: () => Promise<Row[]>) {
