@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -57,6 +57,14 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await typeCell(inspector, '6.3(1)门扇之间间隙', ['4', '.', '5'], 2)
   expect(await field(inspector, 'P6_3_1_1').inputValue()).toBe('4.5')
   await screenshot(inspector, 'r36-landings')
+  // The keypad leaves the last row in view, also where the phone is turned.
+  const last = front(inspector).locator('.landings tr').last().locator('td').nth(2)
+  await last.click()
+  for (const [width, height] of [[360, 640], [640, 360], [844, 390]] as const) {
+    await inspector.setViewportSize({ width, height })
+    await expect.poll(() => isUncovered(last)).toBe(true)
+  }
+  await inspector.locator('.keypad').getByRole('button', { name: '完成' }).click()
   await tap(inspector, '提交校核')
   await says(inspector, '请选择检验结论!')
 

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { calls, openPhone, practice, screenshot, startApp } from './app'
-import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
 
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -92,14 +92,9 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
   // It has no result to tap: its distance judges it.
   await field(page, 'P3_7_1_1').fill('0.3')
 
-  const uncovered = (code: string) =>
-    field(page, code).evaluate((control) => {
-      const { x, y, width, height } = control.getBoundingClientRect()
-      return control.contains(document.elementFromPoint(x + width / 2, y + height / 2))
-    })
   const leadsTo = async (chapter: RegExp, code: string) => {
     await front(page).getByRole('button', { name: chapter }).click()
-    await expect.poll(() => uncovered(code)).toBe(true)
+    await expect.poll(() => isUncovered(field(page, code))).toBe(true)
   }
   for (const code of ['P2_5', 'P2_8_4', 'P3_7']) await leadsTo(/^2 机房.*× 2$/, code)
   await leadsTo(/^3 井道.*× 1$/, 'P2_5')
@@ -111,7 +106,7 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
   for (const [width, height] of [[844, 390], [390, 844]] as const) {
     await page.waitForTimeout(300)
     await page.setViewportSize({ width, height })
-    await expect.poll(() => uncovered('P8_5_1')).toBe(true)
+    await expect.poll(() => isUncovered(field(page, 'P8_5_1'))).toBe(true)
   }
 })
 

@@ -1,5 +1,5 @@
 import { expect, onTestFinished } from 'vitest'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { login, openPhone, type App, type Phone } from './app'
 
 /** What a person does on the way from a task to an approved report. */
@@ -59,6 +59,13 @@ export async function openRecord(page: Page, lift = 1, button = '原始记录') 
 
 export const field = (page: Page, code: string) => front(page).locator(`[name="${code}"]`)
 export const judge = (page: Page, code: string, mark: number) => field(page, code).locator(`button[value="${mark}"]`).click()
+
+/** Whether a person sees the middle of it, and a tap there reaches it. */
+export const isUncovered = (element: Locator) =>
+  element.evaluate((shown) => {
+    const { x, y, width, height } = shown.getBoundingClientRect()
+    return shown.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  })
 
 /** Passes every result that is still missing; of a general item in two columns nothing is left to see on site. */
 export async function passRest(page: Page) {
