@@ -40,6 +40,13 @@ it('passes a lift only when all that had failed is judged again', () => {
   expect([first.JYJL, change(form, first, 'P2_1', '4').JYJL]).toEqual(['', '1'])
 })
 
+it.each([['1', '/', ''], ['1', '2027-01-02', '2027-01-02'], ['2', '/', '/']])('after the result %s the next inspection "%s" of the failed report reads "%s"', (result, stored, next) => {
+  const form = formOf('2.8（4）:B')
+  const values = { XCJYRQ: stored, ...change(form, { XCJYRQ: stored }, 'P1_1', result) }
+  expect(values.XCJYRQ).toBe(next)
+  expect(requiredFieldsYz(form, reader(values)).stop).toBe(next ? '' : '请选择下次检验日期!')
+})
+
 it('lets the inspector name what no report tells, and passes the lift only when all of that is judged', () => {
   const form = formOf('')
   const steps = [['P1_1', '1'], ['P1_3', '2.8（4）'], ['P1_1', '1'], ['P2_3', '轿厢照明'], ['P2_1', '3'], ['P2_3', '轿厢通风']] as const

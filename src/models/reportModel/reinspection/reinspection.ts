@@ -1,8 +1,9 @@
 import { liftRecordDJ } from '../140000/periodicTraction'
 import { periodicConclusion, type Conclusion } from '../engine/form/conclusions'
-import { day, options, text, tick } from '../engine/form/fields'
+import { day, options, text, tick, type Values } from '../engine/form/fields'
 import { recordForm, vary, type RecordForm } from '../engine/form/form'
 import { nameOf } from '../engine/form/repeatedItems'
+import type { Reaction } from '../engine/form/reactions'
 import type { SavingChanges } from '../engine/form/saving'
 import { section } from '../engine/form/sections'
 
@@ -28,6 +29,12 @@ const repeated: Conclusion = (form, read) => {
   return { JYJL: JYJL === '1' && !(items.length && items.every(({ code }) => read(code))) ? '' : JYJL }
 }
 
+/** The report of a lift that had failed may name no next inspection. One that passes has one, and is asked for it. */
+const nextInspection: Reaction = {
+  of: ['JYJL', 'XCJYRQ'],
+  sets: (read): Values => (read('JYJL') === '1' && read('XCJYRQ') === '/' ? { XCJYRQ: '' } : {}),
+}
+
 /** The record of a re-inspection: a periodic one of any kind of lift, with little else than the items that had failed. */
 const liftRecordFJ = recordForm({
   ...liftRecordDJ,
@@ -35,11 +42,12 @@ const liftRecordFJ = recordForm({
   subtitle: '',
   reportType: 7,
   conclusion: repeated,
+  rules: [nextInspection],
   sections: [
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),
   ],
-  saving: { numbered: [], omits: { add: [], update: [], report: [] }, auditAsks: 'conclusion' },
+  saving: { numbered: [], omits: { add: [], update: [], report: [] } },
 })
 
 const regions: Record<string, SavingChanges> = {
