@@ -75,7 +75,7 @@ test('a letter to the user unit is written, and changed only after it has loaded
   await front(page).getByText('显示全部').click()
   await openLetter(page, 6)
   await page.getByRole('button', { name: '继续填写' }).click()
-  await tap(page, '改用我的')
+  await front(page).getByRole('button', { name: '改用我的' }).click()
   await tap(page, '修改')
   await says(page, '修改成功!')
   expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ SBNUM: '1', PUTPROBLEM: '缓冲器', PUTSTATE: '1', OTHERSTATE: '' })

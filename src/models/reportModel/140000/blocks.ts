@@ -91,16 +91,16 @@ const instrument = (name: string, row: number, preset: string): Instrument => ({
   name,
   fields: [
     { kind: 'mark', code: `YQSB${row}_1`, label: name, offers: '13', preset },
-    text(`YQSB${row}_2`, '备注'),
+    text(`YQSB${row}_2`, `${name} 备注`),
   ],
 })
 
 const freeInstrument = (row: number): Instrument => ({
   name: '',
   fields: [
-    text(`YQSB${row}`, '仪器设备名称', { length: 20, names: [`YQSB${row}_1`, `YQSB${row}_2`] }),
-    { kind: 'mark', code: `YQSB${row}_1`, label: '使用状况', offers: '13', optional: true },
-    text(`YQSB${row}_2`, '备注'),
+    text(`YQSB${row}`, `仪器${row} 名称`, { length: 20, names: [`YQSB${row}_1`, `YQSB${row}_2`] }),
+    { kind: 'mark', code: `YQSB${row}_1`, label: `仪器${row} 使用状况`, offers: '13', optional: true },
+    text(`YQSB${row}_2`, `仪器${row} 备注`),
   ],
 })
 

@@ -7,7 +7,7 @@ import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
 import type { Values } from '../form/fields'
-import { codesAt, isSame } from '../form/reconcile'
+import { isSame } from '../form/reconcile'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -37,10 +37,10 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
     toast('记录尚未加载成功，不能保存')
     return false
   }
-  const contested = codesAt(state.contested)
-  state.missing = new Set([...contested, ...missing])
-  toast(contested.size ? contestedFirst : stop)
-  return !contested.size && !stop && (await mayLeaveOut(state)) && mayDropDraft(state, '上传')
+  const isContested = Object.keys(state.contested).length > 0
+  state.missing = new Set(missing)
+  toast(isContested ? contestedFirst : stop)
+  return !isContested && !stop && (await mayLeaveOut(state)) && mayDropDraft(state, '上传')
 }
 
 /** No server is told of landings that the lift doesn't have. A slip in their number must not cost what was found there. */
