@@ -1,7 +1,7 @@
 // Agreed for every page, also for those that are yet to come: what none uses now stays.
 import { ref } from 'vue'
 import { pageStorage } from '@/host/storage'
-import { sendQuietly } from './postAjax'
+import { postQuietly } from './postAjax'
 
 export type Code = string | number | null | undefined
 
@@ -20,7 +20,7 @@ let retry: ReturnType<typeof setTimeout> | undefined
 
 /** Fetches the whole dictionary; without an answer the list on the device stays. */
 export async function loadDictionary() {
-  const answer = await sendQuietly<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart', new URLSearchParams())
+  const answer = await postQuietly<Entry[]>('/hqlx/sys/QlxDictPart/queryQlxDictPart')
   // A page that is loaded anew asks for it too.
   clearTimeout(retry)
   if (answer.ok && Array.isArray(answer.data)) {

@@ -28,8 +28,13 @@ export const noNetwork = '网络连接异常!'
  * A shorter `timeout` is for what the device can do as well.
  */
 export function postAjax<T = unknown>(path: string, fields: Fields = {}, timeout?: number): Promise<Answer<T>> {
-  return send(path, new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)])), {}, timeout)
+  return send(path, formBody(fields), {}, timeout)
 }
+
+const formBody = (fields: Fields) => new URLSearchParams(Object.entries(fields).map(([name, value]) => [name, String(value)]))
+
+/** The same for what nobody has asked for: a broken connection is not worth a word. */
+export const postQuietly = <T = unknown>(path: string, fields: Fields = {}): Promise<Answer<T>> => sendQuietly(path, formBody(fields))
 
 /** The same for the few operations that take JSON. */
 export const postJson = <T = unknown>(path: string, body: object): Promise<Answer<T>> =>
@@ -42,8 +47,7 @@ export async function send<T>(path: string, body: BodyInit, headers?: Record<str
   return answer
 }
 
-/** The same for what nobody has asked for: a broken connection is not worth a word. */
-export async function sendQuietly<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
+async function sendQuietly<T>(path: string, body: BodyInit, headers: Record<string, string> = {}, timeout?: number): Promise<Answer<T>> {
   const server = pageStorage.get('vqServer')
   if (!server) {
     if (frontWindow()?.address !== loginPage) toast('请重新登陆!')

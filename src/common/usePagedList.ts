@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { toast } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
 import { noNetwork, postAjax, type Fields } from './postAjax'
+import { turns } from './turns'
 
 export const pageSize = 10
 
@@ -17,9 +18,9 @@ interface Query<Row> {
   offlineWhenRefused?: boolean
 }
 
-/** A list that is fetched page by page. The latest request wins; a late reply of an earlier one is dropped. */
+/** A list that is fetched page by page. The latest request wins. */
 export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenRefused }: Query<Row>) {
-  let latest = 0
+  const takeTurn = turns()
   let page = 0
 
   const list = reactive({
@@ -56,11 +57,11 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
 
   /** Fetches a page, or several at once from the first one on. */
   async function fetchPage(wanted: number, last = wanted) {
-    const request = ++latest
+    const isLatest = takeTurn()
     const asked = postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize: pageSize * (last - wanted + 1) })
-    if (offline && !list.rows.length && (await isOverdue(asked))) void showMeanwhile(request, offline)
+    if (offline && !list.rows.length && (await isOverdue(asked))) void showMeanwhile(isLatest, offline)
     const answer = await asked
-    if (request !== latest) return
+    if (!isLatest()) return
     let rows = list.rows as Row[]
     let finished = false
     if (answer.ok) {
@@ -77,15 +78,15 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       // Where the device has nothing either, nobody knows whether the list is empty.
       if (copies.length) [rows, finished] = [copies, true]
     }
-    if (request !== latest) return
+    if (!isLatest()) return
     // After a first page that did not come, the rows belong to the search before it: the next page is again the first.
     page = answer.ok ? last : wanted - 1
     Object.assign(list, { rows, finished, failed: !answer.ok && !finished, refreshing: false, loading: false })
   }
 
-  async function showMeanwhile(request: number, stored: () => Promise<Row[]>) {
+  async function showMeanwhile(isLatest: () => boolean, stored: () => Promise<Row[]>) {
     const rows = await stored()
-    if (request === latest && list.refreshing) Object.assign(list, { rows })
+    if (isLatest() && list.refreshing) Object.assign(list, { rows })
   }
 
   return list

@@ -5,8 +5,8 @@ import { storedLift, storedSelfCheck } from '@/common/taskStore'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { database } from '@/host/database'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
-import { downloads, downloadTask } from './downloads'
-import { facilityInfoDownload, removeStaleTasks, reportModalDownload, storedLifts, storedTask, storedTasks, storedTemplates } from './taskCopies'
+import { downloads, downloadTask, renewCopies } from './downloads'
+import { removeStaleTasks, reportModalDownload, storedLifts, storedTask, storedTasks, storedTemplates } from './taskCopies'
 
 const session: Record<string, string> = { 'page.unitIdVq': '14', 'page.staffIdVq': '7' }
 vi.stubGlobal('localStorage', { getItem: (key: string) => session[key] ?? null })
@@ -14,9 +14,10 @@ vi.stubGlobal('localStorage', { getItem: (key: string) => session[key] ?? null }
 let answers: Record<string, (fields: Record<string, string>) => Partial<Answer<unknown>>>
 const said = vi.hoisted(() => [] as string[])
 vi.mock('@/host/dialogs', () => ({ toast: (text: string) => text && said.push(text) }))
-vi.mock('@/common/postAjax', () => ({
-  postAjax: async (path: string, fields: Record<string, string>) => answers[path.slice(path.lastIndexOf('/') + 1)]!(fields),
-}))
+vi.mock('@/common/postAjax', () => {
+  const postAjax = async (path: string, fields: Record<string, string>) => answers[path.slice(path.lastIndexOf('/') + 1)]!(fields)
+  return { postAjax, postQuietly: postAjax }
+})
 
 const ok = (data: unknown) => ({ ok: true as const, data, message: '' })
 const refused = { ok: false, why: 'refused', data: undefined, message: '' } as const
@@ -99,13 +100,27 @@ test('downloads side by side keep their own cards', async () => {
   expect((await storedTasks()).map(({ taskCode, testProp }) => `${taskCode} ${testProp}`).sort()).toEqual(['RW5 1', 'RW6 2'])
 })
 
-test('opening a sheet renews the lifts, and a refusal leaves them', async () => {
-  await facilityInfoDownload('5', false)
+test('opening the sheet of a task that was never downloaded keeps its lifts, and a refusal leaves them', async () => {
+  await renewCopies('5', false)
   serve('new')
   answers[task] = () => refused
-  await facilityInfoDownload('5', false)
-  expect(await storedLifts('5')).toMatchObject([{ cirdNum: 'old' }, { cirdNum: 'old' }])
+  await renewCopies('5', false)
+  expect(await generations()).toBe(' old  ')
   expect(await storedTasks()).toEqual([])
+})
+
+test.each([
+  ['every answer has come', {}, 'new new new new'],
+  ['the firms\' reports can\'t be fetched', { [selfChecks]: failed }, 'old new old old'],
+  ['the firms\' reports are refused', { [selfChecks]: refused }, 'old new old old'],
+  ['the task is refused', { [task]: refused }, 'old old old old'],
+])('opening the sheet of a downloaded task when %s', async (_, mishaps, shown) => {
+  await downloadTask(card('5'))
+  serve('new')
+  for (const [path, answer] of Object.entries(mishaps)) answers[path] = () => answer
+  await renewCopies('5', false)
+  expect(await generations()).toBe(shown)
+  expect([said, downloads.size]).toEqual([['任务下载成功'], 0])
 })
 
 test('copies of tasks that are no longer listed go, those of other users stay', async () => {

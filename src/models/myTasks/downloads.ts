@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
-import { postAjax, type Answer } from '@/common/postAjax'
+import { postAjax, postQuietly, type Answer } from '@/common/postAjax'
 import { replaceRows } from '@/common/reportTables'
 import { formOwner } from '@/common/taskStore'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { toast } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { taskRowFields, type TaskRow } from './lists'
-import { owner, replaceLifts, replaceTask, taskPath, type Rows, type ServerTask } from './taskCopies'
+import { owner, replaceLifts, replaceTask, storedTasks, taskPath, type Rows, type ServerTask } from './taskCopies'
 
 const selfCheckPath = '/hqlx/vrmo/VqTestReportTemplate/queryReportByTinfoId'
 const registerPath = '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'
@@ -29,42 +29,61 @@ export async function downloadTask(card: TaskRow) {
   }
 }
 
+type Copied = (ServerTask & Rows) | null
+
+/** What the server is asked: the task's record with its lifts, their register data and, for a periodic inspection, the firms' reports. */
+const questions = (supervision: boolean) => [taskPath, registerPath, ...(supervision ? [] : [selfCheckPath])]
+
+async function storeCopies(tinfoId: string, supervision: boolean, [task, register, selfChecks]: Answer<Copied>[]) {
+  const key = { ...formOwner(), tinfoId }
+  const papers = (answer?: Answer<Copied>) =>
+    (answer?.data?.rows ?? []).map((row) => ({ ...key, REPORTTYPE: 1, selfType: row.selfType, liftId: row.LIFTID, sinfoId: row.sinfoId, fields: JSON.stringify(row) }))
+  await replaceTask(tinfoId, task!.data!)
+  await replaceLifts(tinfoId, task!.data!, supervision)
+  if (selfChecks) await replaceRows('taskZjReport', key, papers(selfChecks))
+  await replaceRows('liftBasicInfo', key, papers(register))
+}
+
 const ended = (why: 'failed' | 'stopped') => (answer: Answer<unknown>) => !answer.ok && answer.why === why
 
 /** Returns what to tell the user. Nothing on the device changes before everything has been fetched. */
 async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   const supervision = textOf(card.testProp) === '2'
-  const steps = supervision ? 6 : 8
-  let done = 0
-  async function step<T>(work: Promise<T>) {
-    const result = await work
-    downloads.set(tinfoId, Math.round((++done / steps) * 100))
-    return result
-  }
-
-  const [task, register, selfChecks] = await Promise.all([
-    step(postAjax<ServerTask | null>(taskPath, { tinfoId })),
-    step(postAjax<Rows>(registerPath, { tinfoId })),
-    supervision ? undefined : step(postAjax<Rows>(selfCheckPath, { tinfoId })),
-  ])
-  const answers = [task, register, ...(selfChecks ? [selfChecks] : [])]
+  const paths = questions(supervision)
+  let come = 0
+  const answers = await Promise.all(
+    paths.map(async (path) => {
+      const answer = await postAjax<Copied>(path, { tinfoId })
+      // Storing them is the last step.
+      downloads.set(tinfoId, Math.round((++come / (paths.length + 1)) * 100))
+      return answer
+    }),
+  )
   // The login page has opened and said why.
   if (answers.some(ended('stopped'))) return ''
-  if (!task.data || answers.some(ended('failed'))) return '任务下载失败'
+  if (!answers[0]!.data || answers.some(ended('failed'))) return '任务下载失败'
 
-  const key = { ...formOwner(), tinfoId }
-  const papers = ({ data }: Answer<Rows>) =>
-    (data?.rows ?? []).map((row) => ({ ...key, REPORTTYPE: 1, selfType: row.selfType, liftId: row.LIFTID, sinfoId: row.sinfoId, fields: JSON.stringify(row) }))
   // The list may show before the database is there.
   const trouble = await createTaskTables().then(() => '', (error: Error) => error.message)
   if (trouble) return trouble
-  await step(replaceTask(tinfoId, task.data))
-  await step(replaceLifts(tinfoId, task.data, supervision))
-  if (selfChecks) await step(replaceRows('taskZjReport', key, papers(selfChecks)))
-  await step(replaceRows('liftBasicInfo', key, papers(register)))
+  await storeCopies(tinfoId, supervision, answers)
   // Last, as the task counts as downloaded from here on.
   const marker = { ...owner(), tinfoId }
   const values = Object.fromEntries(taskRowFields.map((name) => [name, card[name]]))
-  await step(replaceRows('VQTask', marker, [{ ...values, ...marker }]))
+  await replaceRows('VQTask', marker, [{ ...values, ...marker }])
   return '任务下载成功'
+}
+
+/**
+ * Keeps what the device holds of a task as it is now, without a word: all that was downloaded, once every answer has come.
+ * Of any other task it keeps the lifts.
+ */
+export async function renewCopies(tinfoId: string, supervision: boolean) {
+  const isDownloaded = (await storedTasks().catch(() => [])).some((task) => textOf(task.tinfoId) === tinfoId)
+  const paths = isDownloaded ? questions(supervision) : [taskPath]
+  const answers = await Promise.all(paths.map((path) => postQuietly<Copied>(path, { tinfoId })))
+  const task = answers[0]!.data
+  if (!task) return
+  const isWhole = isDownloaded && answers.every(({ ok }) => ok)
+  await (isWhole ? storeCopies(tinfoId, supervision, answers) : replaceLifts(tinfoId, task, supervision)).catch(console.error)
 }

@@ -56,12 +56,6 @@ export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, s
   return replaceRows('facilityInfo', key, rows)
 }
 
-/** Keeps a task's lifts as they are now. When that fails, the device keeps what it had and nothing is said. */
-export async function facilityInfoDownload(tinfoId: string, supervision: boolean) {
-  const { data } = await postAjax<ServerTask | null>(taskPath, { tinfoId })
-  if (data) await replaceLifts(tinfoId, data, supervision).catch(console.error)
-}
-
 /** Keeps the form templates that the user's unit may use now. */
 export async function reportModalDownload() {
   const unit = { unitIdVq: session('unitIdVq') }

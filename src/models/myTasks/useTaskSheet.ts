@@ -1,20 +1,22 @@
 import { reactive } from 'vue'
 import { noNetwork, postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
+import { turns } from '@/common/turns'
 import { askBeforeLeaving } from '@/host/askBeforeLeaving'
 import { toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
 import type { AppWindow } from '@/host/windows'
+import { renewCopies } from './downloads'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
 import type { TaskSheet } from './sheets'
-import { facilityInfoDownload, storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
+import { storedLifts, storedTask, taskPath, type ServerTask } from './taskCopies'
 import { editedFields, taskTexts, type Task } from './taskFields'
 
 /** A task with its lifts, from the server or, without a network, from the device. */
 export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
   const tinfoId = page.param('tinfoId')
   const key: Fields = { tinfoId, ...(kind.namesStaff && { staffId: session('staffIdVq') }) }
-  let latest = 0
+  const [taskTurn, liftsTurn] = [turns(), turns()]
   /** The texts are those of the device. */
   let copied = false
   /** The lifts are the server's, and those that were asked for last. */
@@ -36,7 +38,7 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
 
     load() {
       sheet.loading = true
-      if (kind.copies) void facilityInfoDownload(tinfoId, kind.copies === 'supervision')
+      if (kind.copies) void renewCopies(tinfoId, kind.copies === 'supervision')
       void loadTask()
       if (kind.lifts !== 'with the task') void loadLifts()
     },
@@ -83,8 +85,10 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
   const withLifts = kind.lifts === 'with the task'
 
   async function loadTask() {
+    const isLatest = taskTurn()
     // The sheets that only show are opened without a state.
     const answer = await fetchTask({ tastState: page.param('tastState') || 2 }, () => showStored(false))
+    if (!isLatest()) return answer
     if (answer.data) {
       copied = false
       showTask(answer.data, true)
@@ -116,10 +120,10 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
   }
 
   async function loadLifts() {
-    const request = ++latest
+    const isLatest = liftsTurn()
     sheet.loading = true
-    const answer = await fetchTask({ testResult: kind.lifts === 'all' || sheet.all ? 1 : '' }, () => showStoredLifts(request))
-    if (request !== latest) return
+    const answer = await fetchTask({ testResult: kind.lifts === 'all' || sheet.all ? 1 : '' }, showStoredLifts)
+    if (!isLatest()) return
     sheet.loading = false
     if (answer.ok) return showLifts(answer.data ?? {})
     if (answer.why !== 'stopped') toast(noNetwork)
@@ -132,9 +136,9 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
     Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
   }
 
-  async function showStoredLifts(request = latest) {
+  async function showStoredLifts() {
     const rows = await storedLifts(tinfoId)
-    if (current || request !== latest || (sheet.loading && !rows.length)) return
+    if (current || (sheet.loading && !rows.length)) return
     const lifts = rows.map(storedLiftOf).filter((lift) => sheet.all || !lift.testResult)
     // A task without any lift on the device has never been there.
     Object.assign(sheet, { lifts: rows.length ? lifts : undefined, stored: true })

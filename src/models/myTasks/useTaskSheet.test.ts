@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import type { AppWindow } from '@/host/windows'
+import { taskSheets } from './sheets'
+import { useTaskSheet } from './useTaskSheet'
+
+const asked = vi.hoisted(() => [] as ((data: unknown) => void)[])
+vi.mock('@/common/postAjax', () => ({
+  postAjax: () => new Promise((resolve) => asked.push((data) => resolve({ ok: true, data, message: '' }))),
+}))
+vi.mock('@/common/session', () => ({ session: () => '7' }))
+vi.mock('./downloads', () => ({ renewCopies: vi.fn() }))
+
+const page = { param: () => '5', keepWhile() {}, onBack() {} } as unknown as AppWindow
+
+test.each(Object.keys(taskSheets))('%s: a late answer never takes the place of a newer one', async (name) => {
+  asked.length = 0
+  const sheet = useTaskSheet(taskSheets[name]!, page)
+  sheet.load()
+  const first = asked.splice(0)
+  sheet.load()
+  for (const [generation, answers] of [['new', asked], ['old', first]] as const) {
+    const lifts = [{ liftAlias: generation }]
+    for (const answer of answers) answer({ userName: generation, vqStaskInfoList: lifts, vqStaskRepeatList: lifts })
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  expect([sheet.task.userName, sheet.lifts?.[0]?.liftAlias, sheet.loading]).toEqual(['new', 'new', false])
+})
