@@ -44,7 +44,7 @@ test('a login that fails says why, and the next one works', async () => {
   await account().fill('jianyan')
   await page.getByPlaceholder('请输入密码').pressSequentially('12345678901234567')
   expect(await page.getByPlaceholder('请输入密码').inputValue()).toBe('1234567890123456')
-  await page.getByRole('button', { name: '登 录' }).click()
+  await page.keyboard.press('Enter')
   await says(page, '账号或者密码错误！')
 
   await practice(app, { path: loginPath, how: 'fail' })
@@ -189,7 +189,7 @@ test('a device that stores nothing says what to do, and stores again once it can
   const device = await page.context().newCDPSession(page)
   await device.send('Storage.overrideQuotaForOrigin', { origin: app.url, quotaSize: 1 })
   await tap(page, '本地记录存储')
-  await says(page, '本机无法保存数据')
+  await page.getByRole('dialog').getByText('本机无法保存数据').waitFor()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await device.send('Storage.overrideQuotaForOrigin', { origin: app.url })
   await tap(page, '本地记录存储')
