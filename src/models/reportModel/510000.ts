@@ -1,12 +1,13 @@
 import { getNowFormatDate } from '@/common/dates'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
-import { codesIn } from './engine/form/sections'
+import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
 
 const region = (form: RecordForm) =>
   vary(form, {
     drop: ['P6_9_1_1', 'P6_9_2_1'],
+    sections: [{ ...sectionOf(form, 'basis')!, recorded: undefined }],
     prefill: { sources: { selfCheck: alike(codesIn(form, 'currents'), { orElse: '/' }) } },
   })
 

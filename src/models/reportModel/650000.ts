@@ -33,6 +33,7 @@ export default {
   DJZW: (form) => vary(regional(form), { views: { record: { undated: true } } }),
   JJ: supervisedTraction,
   JJWu: supervisedTraction,
-  JJZd: (form) => escalator(supervision(form)),
+  // Each verification has its own date.
+  JJZd: (form) => vary(escalator(supervision(form)), { saving: { stampsOnlyWhenEmpty: false } }),
   JJZW: supervision,
 } satisfies Region

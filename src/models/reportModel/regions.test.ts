@@ -138,6 +138,7 @@ it.each<[string, RecordForm, string]>([
   ['650000', formOf('650000 DJWu'), '2026-01-02'],
   ['510000, under supervision', formOf('510000 JJWu'), getNowFormatDate()],
   ['320000, under supervision', formOf('320000 JJ'), '2026-01-02'],
+  ['650000, of an escalator under supervision', formOf('650000 JJZd'), getNowFormatDate()],
 ])('submits a verified record of region %s with the right date', async (_, form, date) => {
   const values = filled(form)
   await submitToAuditor(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
@@ -252,6 +253,14 @@ it.each<[string, RecordForm, (string | undefined)[]]>([
   const insulation = printedFields(form, form.views.selfCheck.measured).find((field) => field.code === 'P2_11_1_2') as TextField
   expect([...missing, measuredText(insulation, '2', '')]).toEqual(texts)
 })
+
+it.each([['140000 DJ', '1、2'], ['360000 DJ', '1、2、3'], ['360000 DJZd', '1、2、3'], ['510000 DJWu', '1、2、3'], ['510000 DJZW', '1、2']])(
+  'the record paper of %s names the amendments %s',
+  (name, amendments) => {
+    const { text, recorded = text } = sectionOf(formOf(name), 'basis')!
+    expect(recorded).toContain(`含第${amendments}号修改单`)
+  },
+)
 
 it.each([
   ['140000 DJ', ['门刀', '滚轮']], ['140000 JJ', ['门刀滚轮']], ['320000 DJWu', ['门刀滚轮']], ['360000 DJ', ['门刀滚轮']], ['650000 DJ', ['门刀', '滚轮']],

@@ -37,7 +37,7 @@ export function regionalRecord(base: RecordForm, { cover: besides = [], tools = 
     ...own,
     sections: [
       { ...cover, fields: [...cover.fields.filter((field) => !['BNUM', 'CNUM', 'GJX'].includes(field.code)), ...besides] },
-      sectionOf(base, 'basis')!,
+      { ...sectionOf(base, 'basis')!, recorded: undefined },
       section('entries', '检验工具与资料', { name: 'tools', fields: [toolbox, ...tools, reinspected] }),
       site,
       // The table of landings has a column for each.

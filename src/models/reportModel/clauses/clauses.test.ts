@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Regulation } from '../engine/form/regulation'
-import { dumbwaiter } from './dumbwaiter'
-import { escalator } from './escalator'
+import { dumbwaiter, dumbwaiterSupervision } from './dumbwaiter'
+import { escalator, escalatorSupervision } from './escalator'
 import { traction, tractionSupervision } from './traction'
 
 const bothLifts =
@@ -49,4 +49,8 @@ test.each(forms)('every sub-item of a %s has its requirement', (_, { items }, nu
     return subs.split(subs.includes(',') ? ',' : '').filter((sub) => !items[item]?.subs[sub]?.text).map((sub) => `${item}(${sub})`)
   })
   expect(missing).toEqual([])
+})
+
+test('nothing may be left out of a new installation', () => {
+  for (const regulation of [tractionSupervision, escalatorSupervision, dumbwaiterSupervision]) expect(JSON.stringify(regulation)).not.toContain('★')
 })

@@ -1,6 +1,6 @@
-import type { Clause, Regulation } from '../engine/form/regulation'
+import type { Regulation } from '../engine/form/regulation'
 import { dumbwaiterNotes, dumbwaiterSupervisionNotes } from './dumbwaiterNotes'
-import { certificates, workers, workRecords } from './papers'
+import { certificates, inFull, workers, workRecords } from './papers'
 
 const approved = certificates([
   '门锁装置的型式试验证书',
@@ -395,16 +395,4 @@ export const dumbwaiter: Regulation = {
   },
 }
 
-const unmarked = <Marked extends Pick<Clause, 'mark'>>({ mark, ...others }: Marked) => others
-
-/** The same for a new dumbwaiter, of which nothing may be left out. */
-export const dumbwaiterSupervision: Regulation = {
-  ...dumbwaiter,
-  notes: dumbwaiterSupervisionNotes,
-  items: Object.fromEntries(
-    Object.entries(dumbwaiter.items).map(([number, item]) => [
-      number,
-      { ...unmarked(item), subs: Object.fromEntries(Object.entries(item.subs).map(([sub, clause]) => [sub, unmarked(clause)])) },
-    ]),
-  ),
-}
+export const dumbwaiterSupervision: Regulation = { ...dumbwaiter, notes: dumbwaiterSupervisionNotes, items: inFull(dumbwaiter.items) }

@@ -1,6 +1,6 @@
 import type { Regulation } from '../engine/form/regulation'
 import { escalatorNotes, escalatorSupervisionNotes } from './escalatorNotes'
-import { certificates, workers, workRecords } from './papers'
+import { certificates, inFull, workers, workRecords } from './papers'
 
 const approved = certificates([
   '梯级的型式试验证书',
@@ -461,4 +461,4 @@ export const escalator: Regulation = {
   },
 }
 
-export const escalatorSupervision: Regulation = { ...escalator, notes: escalatorSupervisionNotes }
+export const escalatorSupervision: Regulation = { ...escalator, notes: escalatorSupervisionNotes, items: inFull(escalator.items) }

@@ -13,4 +13,4 @@ export const escalatorNotes: Notes = {
   selfCheckConditions: ['对自动扶梯与自动人行道整机进行检验时，检验现场应放置表明正在进行检验的警示标识，并在出入口设置围栏；'],
 }
 
-export const escalatorSupervisionNotes: Notes = { ...escalatorNotes, report: reportNotices(basis, '施工单位') }
+export const escalatorSupervisionNotes: Notes = { ...escalatorNotes, items: [], report: reportNotices(basis, '施工单位') }

@@ -1,4 +1,4 @@
-import type { Clause } from '../engine/form/regulation'
+import type { Clause, Regulation } from '../engine/form/regulation'
 
 /** What every regulation asks for in the same words. */
 export const workers = '施工现场作业人员持有特种设备作业人员证。'
@@ -22,3 +22,14 @@ export function pointed(subs: Record<string, Clause>) {
   }
   return all
 }
+
+const unmarked = <Marked extends Pick<Clause, 'mark'>>({ mark, ...others }: Marked) => others
+
+/** The items as a new installation has to meet them: nothing may be left out. */
+export const inFull = (items: Regulation['items']): Regulation['items'] =>
+  Object.fromEntries(
+    Object.entries(items).map(([number, item]) => [
+      number,
+      { ...unmarked(item), subs: Object.fromEntries(Object.entries(item.subs).map(([sub, clause]) => [sub, unmarked(clause)])) },
+    ]),
+  )
