@@ -34,5 +34,5 @@ export function installChromium() {
     failure = install('Chromium', 'apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk dbus-x11')
   }
   if (!findChromium()) failure = install('Chromium', 'npx playwright-core install chromium') ?? failure
-  if (!findChromium()) stop(failure ?? 'The browser tests need Chromium: install it, so that it is on PATH.')
+  if (!findChromium()) stop(`${failure ?? 'The browser tests need Chromium.'}\nYou can also install Chromium yourself, so that it is on PATH.`)
 }

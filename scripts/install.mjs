@@ -26,8 +26,9 @@ export function install(what, command) {
 function isRunning(pid) {
   try {
     return process.kill(pid, 0)
-  } catch {
-    return false
+  } catch (error) {
+    // It runs, and belongs to somebody else.
+    return error.code === 'EPERM'
   }
 }
 
@@ -40,7 +41,9 @@ export function claim(work) {
   } catch {
     const pid = Number(readFileSync(file, 'utf8'))
     // A container gives its processes the same numbers each time: its own one is left from before.
-    if (pid !== process.pid && isRunning(pid)) stop(`Another command (process ${pid}) is busy with the ${work} in this folder: run this one again when it has ended.`)
+    if (pid !== process.pid && isRunning(pid)) {
+      stop(`Another command (process ${pid}) is busy with the ${work} in this folder: run this one again when it has ended.\nIf that process is something else, delete .cache/${work}.pid.`)
+    }
     // It was killed and left its mark behind.
     rmSync(file, { force: true })
     return claim(work)
