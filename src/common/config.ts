@@ -9,11 +9,13 @@ interface Config {
   mapKey: string
   /** Where a map starts that knows no place yet: latitude and longitude. */
   mapCentre: [number, number]
+  /** The socket server's address; without one nothing connects. */
+  WSSERVER: string
   /** The public key that new versions are checked with (base 64 of its SPKI form); without one none is installed. */
   packageKey: string
 }
 
-export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], packageKey: '' }
+export const config: Config = { generalServerBase: '', areaServerBase: '', TEL: '', mapKey: '', mapCentre: [37.87, 112.55], WSSERVER: '', packageKey: '' }
 
 /** Reads config.json at start; when it stays away, as it was last time. A server base left empty means the address that served the app. */
 export async function loadConfig() {
