@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
-import { calls, openPhone, practice, screenshot, startApp } from './app'
+import { calls, openPhone, phones, practice, screenshot, startApp } from './app'
 import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
 
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
@@ -188,7 +188,21 @@ test('entries outlive an app that the phone ends in the background', async () =>
   await judge(page, 'P2_8_4', 2)
   await field(page, 'F4').fill('制动器有异响')
   // The browser of the tests never hides a page itself.
-  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  const hide = () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  // A storage that was full for a while has lost nothing once there is room.
+  await page.evaluate(() => {
+    for (let size = 2 ** 23; size; size >>= 1) {
+      try {
+        localStorage.setItem(`others ${size}`, 'x'.repeat(size))
+      } catch {
+        // Half as much may find room.
+      }
+    }
+  })
+  await hide()
+  expect(phones.get(page)!.errors).toEqual([])
+  await page.evaluate(() => Object.keys(localStorage).forEach((key) => key.startsWith('others') && localStorage.removeItem(key)))
+  await hide()
   void (await page.context().newCDPSession(page)).send('Page.crash').catch(() => undefined)
   await page.waitForEvent('crash')
 

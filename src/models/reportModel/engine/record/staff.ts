@@ -12,7 +12,7 @@ type Role = 'verifier' | 'auditor' | 'approver'
 
 const titles: Record<Role, string> = { verifier: '选择校核人', auditor: '选择审核人', approver: '选择批准人' }
 
-/** The people who may take the next step of a task. A failed request leaves the list empty. */
+/** The people who may take the next step of a task. Without a list from the server there are none. */
 async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
   const fields: Record<Role, Fields> = {
     verifier: { tinfoId, unitId: session('unitIdVq'), staffId: session('staffIdVq') },
@@ -20,7 +20,8 @@ async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
     approver: { tinfoId, unitId: session('unitIdVq'), approvePermission: 1 },
   }
   const answer = await postAjax<{ staffId: string | number; staffName: string }[]>('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission', fields[role])
-  return answer.ok ? (answer.data ?? []).map((person) => ({ ...person, staffId: String(person.staffId) })) : []
+  const listed = answer.ok && Array.isArray(answer.data) ? answer.data : []
+  return listed.map((person) => ({ ...person, staffId: String(person.staffId) }))
 }
 
 /** The choice of the person who takes the next step. */

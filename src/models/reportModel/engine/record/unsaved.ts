@@ -30,8 +30,12 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     const left = page.unsaved && keep()
     const text = left ? JSON.stringify(left) : own
     if (text === own) return
-    own = text
-    appStorage.set(name, own)
+    try {
+      appStorage.set(name, text)
+      own = text
+    } catch {
+      // A full storage keeps what it had, and the next time tries again.
+    }
   }
   function drop() {
     if (appStorage.get(name) === own) appStorage.remove(name)
