@@ -18,10 +18,12 @@ export interface Options {
   port?: number
   /** The folder of the built app. */
   dist?: string
+  /** How many milliseconds each answer takes, as over a weak signal. */
+  late?: number
 }
 
 /** The practice inspection server: the app's files and a day's sample work, on one address. */
-export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
+export async function startServer({ port = 0, dist = 'dist', late = Number(process.env.LATE ?? 0) }: Options = {}) {
   let state = createState()
   let practice = new Practice()
   let pushes = new Pushes(state.staff)
@@ -29,7 +31,7 @@ export async function startServer({ port = 0, dist = 'dist' }: Options = {}) {
   async function operate(path: string, request: IncomingMessage, response: ServerResponse) {
     const { fields, upload } = await readFields(await readBody(request), request.headers['content-type'])
     const mishap = practice.meet(path, fields)
-    if (mishap?.how === 'delay') await wait(mishap.ms ?? 1000)
+    await wait(mishap?.how === 'delay' ? (mishap.ms ?? 1000) : late)
     if (mishap?.how === 'fail') return breakOff(response)
     if (mishap?.how === 'expire') return json(response, { flag: '0', message: '登录已过期' }, 401)
     if (mishap?.how === 'refuse') return json(response, { flag: '0', message: mishap.message ?? '服务器拒绝了请求' })

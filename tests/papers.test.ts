@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, back, cards, choosePerson, front, hasCard, lifts, openTask, says, tap } from './road'
+import { as, back, cards, choosePerson, front, hasCard, lifts, listed, openTask, says, tap } from './road'
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -173,6 +173,7 @@ test('a queue comes back with its search, and without the row that has moved on'
   await tap(page, '校核记录')
   await front(page).getByRole('searchbox').fill('和平')
   await expect.poll(() => calls(app, queue).then((asked) => asked.at(-1)!.fields.userName)).toBe('和平')
+  await listed(page)
   const before = await cards(page).count()
   await cards(page).first().click()
   await tap(page, '记录退回')

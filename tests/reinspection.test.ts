@@ -27,7 +27,7 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   const problems = '该报告2.1（1）、2.5（1）、2.8（4）、3.12（1）、4.1（1）、5.2（1）项存在问题'
   async function writeLetter() {
     await front(page).getByText('显示全部').click()
-    await lifts(page).first().getByRole('button', { name: '结论反馈' }).click()
+    await lifts(page).filter({ hasText: '已检' }).getByRole('button', { name: '结论反馈' }).click()
     await front(page).getByRole('button', { name: '工作联络单' }).click()
     await expect.poll(() => field(page, 'PUTPROBLEM').inputValue()).toBe(problems)
     await field(page, 'ZGRQ').click()

@@ -108,9 +108,14 @@ export async function typeCell(page: Page, row: string, keys: string[], cell = 1
 /** The rows of a list, all or those with a certain text. */
 export const cards = (page: Page, text = '') => front(page).locator('.list-card', { hasText: text })
 
-/** Whether the list in front, once it has come, has a row with this text. */
-export async function hasCard(page: Page, text: string) {
+/** Waits until the list in front has come from the server, and lets nothing of an earlier one stand for it. */
+export async function listed(page: Page) {
   await front(page).locator('.list-card, .van-empty').first().waitFor()
+  await expect.poll(() => front(page).locator('.van-loading').count()).toBe(0)
+}
+
+export async function hasCard(page: Page, text: string) {
+  await listed(page)
   return (await cards(page, text).count()) > 0
 }
 
