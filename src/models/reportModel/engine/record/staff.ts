@@ -8,7 +8,7 @@ export interface Person {
   staffName: string
 }
 
-type Role = 'verifier' | 'auditor' | 'approver'
+export type Role = 'verifier' | 'auditor' | 'approver'
 
 const titles: Record<Role, string> = { verifier: '选择校核人', auditor: '选择审核人', approver: '选择批准人' }
 

@@ -4,6 +4,7 @@ import { confirmDialog, toast } from '@/host/dialogs'
 import { findWindow, type AppWindow } from '@/host/windows'
 import type { InspectionKind } from './kinds'
 import { sendStep } from './sending'
+import type { Role } from './staff'
 
 interface Step {
   from: number
@@ -32,27 +33,26 @@ interface Review {
   queue: 'audit' | 'approval'
   passes: keyof typeof steps
   button: string
-  /** Passing it on names who approves it. */
-  asksApprover?: true
+  /** Whom he chooses to take it next. */
+  chooses?: Role
   returns: keyof typeof steps
 }
 
 /** What a person may do with a report, by the page parameter `reportFalg`; with any other he reads it. */
 export const reviews: Record<2 | 3, Review> = {
-  2: { queue: 'audit', passes: 'passToApproval', button: '提交批准', asksApprover: true, returns: 'returnToVerifier' },
+  2: { queue: 'audit', passes: 'passToApproval', button: '提交批准', chooses: 'approver', returns: 'returnToVerifier' },
   3: { queue: 'approval', passes: 'approve', button: '批准', returns: 'returnToAuditor' },
 }
 
 interface StepDetails {
   reason?: string
-  /** The approver that the auditor chose. */
+  /** Who takes it next, where the person chooses. */
   handler?: string
 }
 
 /** Asks the server for a step and shows its outcome. True when the row has moved on. */
 export async function checkReport(name: keyof typeof steps, page: AppWindow, kind: InspectionKind, { reason = '', handler }: StepDetails = {}): Promise<boolean> {
   const step: Step = steps[name]
-  if (handler === '') return refuse('请选择批准人!')
   if (step.reasonMissing && !reason) return refuse(step.reasonMissing)
 
   const fields: Fields = {
