@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap } from './road'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -44,10 +44,12 @@ test('of two phones on one record, the later save replaces nothing unasked', asy
   expect(await calls(app, update)).toEqual([])
 
   await field(second, 'F4').fill('二号手机的备注')
+  await typeCell(second, '层站', ['5'])
   await tap(second, '修改记录')
   await says(second, '报告修改成功!')
 
   await judge(first, 'P2_8_4', 2)
+  await typeCell(first, '层站', ['3'])
   await tap(first, '修改记录')
   await screenshot(first, 'record-changed')
   await answer(first, '确定')
@@ -55,7 +57,7 @@ test('of two phones on one record, the later save replaces nothing unasked', asy
   expect(await field(first, 'F4').inputValue()).toBe('二号手机的备注')
   await tap(first, '修改记录')
   await says(first, '报告修改成功!')
-  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '二号手机的备注' })
+  expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '二号手机的备注', F2: expect.stringMatching(/^5,3,,/) })
 
   await field(second, 'F4').fill('制动器已调整')
   await tap(second, '修改记录')

@@ -2,7 +2,7 @@ import { postAjax, type Answer } from '@/common/postAjax'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
-import { whoseStands, type Entries } from '../engine/form/reconcile'
+import type { Entries } from '../engine/form/reconcile'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { refused, replaceStored } from '../engine/record/sending'
 import { fieldsOf, type Letter } from './letters'
@@ -15,6 +15,13 @@ export interface LetterState extends Entries {
   /** The server holds it already. */
   exists: boolean
   unsaved: boolean
+}
+
+/** Whose entry stands at a place. What only one has changed stays as he left it, and an empty one contests nothing. */
+function whoseStands(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
+  if (own === other || known.every((value) => value === other)) return 'own'
+  if (known.every((value) => value === own) || !own) return 'other'
+  return other ? 'contested' : 'own'
 }
 
 const textsOf = (stored: Stored): Values => Object.fromEntries(Object.entries(stored).map(([code, value]) => [code, textOf(value)]))

@@ -4,7 +4,8 @@ import type { LandingField, Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, shownColumns, withCell } from './landings'
 import { change } from './reactions'
-import { placeOf, reconcile } from './reconcile'
+import { placeOf } from './places'
+import { reconcile } from './reconcile'
 import { blankValues } from './stored'
 
 const form = await loadForm('140000', 'DJ')
@@ -24,8 +25,9 @@ it.each<[string, own: Values, other: Values, values: Values, contested: Values]>
   ["another's pass, and the own failure beside it", { P2_8_4: '2' }, { P2_8_4: '3' }, { P2_8_4: '3', P2_8: '1', JYJL: '1' }, { P2_8_4: '2' }],
   ['the same of both', { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, {}],
   ['what one has emptied and the other has changed', { XH: '' }, { XH: 'TKJ' }, { XH: 'TKJ' }, {}],
-  ['a result that another has set by hand', { P2_8_2: '3' }, { P2_8: '2' }, { P2_8: '2', P2_8_2: '3', JYJL: '2' }, { P2_8: '1' }],
-  ['a conclusion that another has set by hand', { P2_8_2: '3' }, { JYJL: '2' }, { JYJL: '2' }, { JYJL: '1' }],
+  ['a result that another has set by hand', { P2_8_2: '3' }, { P2_8: '2' }, { P2_8: '2', P2_8_2: '3', JYJL: '2' }, {}],
+  ['a conclusion that another has set by hand', { P2_8_2: '3' }, { JYJL: '2' }, { JYJL: '2', P2_8_2: '3' }, {}],
+  ['a pass that another has set by hand over the failure of both', { P2_8_4: '2' }, { P2_8_4: '2', JYJL: '1' }, { P2_8: '2', JYJL: '1' }, { JYJL: '2' }],
 ])('shows %s', (_, own, other, values, contested) => {
   const merged = reconcile(form, { values: enter(passed, own), known: [passed], contested: {} }, enter(passed, other))
   expect(merged.values).toMatchObject(values)
@@ -105,7 +107,7 @@ it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, 
     const { values, contested } = reconcile(form, { values: own.record, known: [begun], contested: {} }, other.record)
     const hasBelow = (place: string) => results.some(({ code }) => code.startsWith(`${place}_`)) || place === 'JYJL'
     // What would follow from a contested entry is open with it.
-    const isOpen = (place: string) => Object.keys(contested).some((other) => place === 'JYJL' || other === place || other.startsWith(`${place}_`))
+    const isOpen = (place: string) => Object.keys(contested).some((other) => place === 'JYJL' || other === place || other.startsWith(`P${place.slice(1)}_`))
     for (const { record, entered } of [own, other]) {
       for (const place of entered) {
         const entry = at(record, place)
@@ -113,7 +115,8 @@ it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, 
         expect(at(values, place), `seed ${seed}: ${record === own.record ? 'own' : "another's"} ${place}`).toBe(entry)
       }
     }
-    for (const place of Object.keys(contested)) expect(at(values, place), `seed ${seed}: ${place}`).toBe(at(other.record, place))
+    const follows = (place: string) => [...own.entered].some((entry) => entry.startsWith(`${place}_`))
+    for (const place of Object.keys(contested)) if (!follows(place)) expect(at(values, place), `seed ${seed}: ${place}`).toBe(at(other.record, place))
     for (const code of Object.keys(contested)) expect(at(values, code), `seed ${seed}: ${code}`).not.toBe(contested[code])
   }
 })

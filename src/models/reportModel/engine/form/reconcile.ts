@@ -1,7 +1,8 @@
-import { readerOf, secondInspector, type Field, type LandingField, type Values } from './fields'
+import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { RecordForm } from './form'
-import { cellsOf, isStoredTable, withCell } from './landings'
-import { pairResult } from './pairs'
+import { partsOf, placesOf, recordAt, withEntry } from './places'
+import { change } from './reactions'
+import { arrange, namedRows } from './rows'
 import { sentValues } from './sent'
 
 /** What a person has entered into something that others may change too. */
@@ -13,129 +14,106 @@ export interface Entries {
   contested: Values
 }
 
-/** Whose entry stands at a place. What only one has changed stays as he left it, and an empty one contests nothing. */
-export function whoseStands(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
-  if (own === other || known.every((value) => value === other)) return 'own'
-  if (known.every((value) => value === own) || !own) return 'other'
-  return other ? 'contested' : 'own'
-}
-
-/** A cell of a table has a place of its own: its code, a blank and its number. */
-export const placeOf = (table: LandingField, cell: number) => `${table.code} ${cell}`
-
-export const partsOf = (place: string) => place.split(' ') as [code: string, cell?: string]
-
-/** The fields in which these places lie. */
-export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => partsOf(place)[0]))
-
-function entryAt(form: RecordForm, values: Values, place: string): string {
-  const [code, cell] = partsOf(place)
-  return (cell ? cellsOf(form.byCode.get(code) as LandingField, values[code] ?? '')[Number(cell)] : values[code]) ?? ''
-}
-
-/** The field of a place, with another entry there. */
-export function withEntry(form: RecordForm, values: Values, place: string, entry: string): Values {
-  const [code, cell] = partsOf(place)
-  return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
-}
-
-/** What a record says at each place, as the server would tell it again. */
-function placesOf(form: RecordForm, values: Values): Values {
-  const places = { ...values, ...sentValues(form, readerOf(values)) }
-  for (const field of form.fields) {
-    const table = values[field.code] ?? ''
-    if (field.kind !== 'landings' || isStoredTable(table)) continue
-    cellsOf(field, table).forEach((cell, index) => (places[placeOf(field, index)] = cell))
-    delete places[field.code]
-  }
-  return places
-}
-
 /** What others read of a record. The rest follows from it, or is the page's own. */
 const isTold = (field: Field) => (field.kind === 'kept' ? field.code === secondInspector : !(field.kind === 'text' && field.readonly))
 
-/** Whether two records say the same. */
+/** Whether two records say the same, once they are sent. */
 export function isSame(form: RecordForm, one: Values, other: Values): boolean {
-  const [places, others] = [placesOf(form, one), placesOf(form, other)]
-  const codes = new Set(form.fields.filter(isTold).map(({ code }) => code))
-  return [...new Set([...Object.keys(places), ...Object.keys(others)])].every(
-    (place) => !codes.has(partsOf(place)[0]) || (places[place] ?? '') === (others[place] ?? ''),
-  )
+  const [values, others] = [one, other].map((record) => ({ ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
+  return form.fields.filter(isTold).every(({ code }) => (values[code] ?? '') === (others[code] ?? ''))
 }
 
 /** A result or an entry that a person can set, and so decide on. */
 const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(field.kind === 'mark' && field.hidden)
 
-const quietly = () => undefined
+const enter = (form: RecordForm, record: Values, place: string, entry: string): Values => {
+  const [[code, value]] = Object.entries(withEntry(form, record, place, entry)) as [[string, string]]
+  return { ...record, ...change(form, record, code, value) }
+}
 
-/** Reaction by reaction, the results that follow from what was entered since. What a person has set otherwise doesn't. */
-function following(form: RecordForm, values: Values, known: Values[]): string[][] {
-  const isNew = (code: string) => known.some((before) => (before[code] ?? '') !== (values[code] ?? ''))
-  return form.reactions.map(({ of, sets }) => {
-    const results = of.some(isNew) ? Object.entries(sets(readerOf(values), readerOf(known[0]!), quietly)) : []
-    return results.flatMap(([code, result]) => (result === (values[code] ?? '') && form.byCode.get(code)?.kind !== 'landings' ? code : []))
-  })
+/** The fields that differ, and those that follow from them, in the order in which one follows from another. */
+function inOrder(form: RecordForm, begun: Values, record: Values): string[] {
+  const ordered = new Set<string>()
+  const seen = new Set<string>()
+  function visit(code: string) {
+    if (seen.has(code)) return
+    seen.add(code)
+    Object.keys(change(form, { ...record, [code]: begun[code] ?? '' }, code, record[code] ?? '')).forEach(visit)
+    ordered.add(code)
+  }
+  for (const { code } of form.fields) if ((begun[code] ?? '') !== (record[code] ?? '')) visit(code)
+  return [...ordered].reverse()
+}
+
+/** What was entered between two states of a record, by place: whatever doesn't follow when that is entered again, one after the other. */
+function entered(form: RecordForm, begun: Values, record: Values): Values {
+  const entries: Values = {}
+  const turns = new Map(inOrder(form, begun, record).map((code, turn) => [code, turn]))
+  const turnOf = (place: string) => turns.get(partsOf(place)[0]) ?? -1
+  let now = begun
+  let places = placesOf(form, now)
+  for (const [place, entry] of Object.entries(placesOf(form, record)).filter(([place]) => turnOf(place) >= 0).sort(([one], [other]) => turnOf(one) - turnOf(other))) {
+    if (entry === places[place]) continue
+    entries[place] = entry
+    now = enter(form, now, place, entry)
+    places = placesOf(form, now)
+  }
+  return entries
 }
 
 type Reconciled = Pick<Entries, 'values' | 'contested'>
 
 /** Nothing is left to decide where both say the same. */
-const reconciled = (form: RecordForm, values: Values, contested: Values): Reconciled => ({
-  values,
-  contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => entryAt(form, values, place) !== entry)),
-})
+function reconciled(form: RecordForm, values: Values, contested: Values): Reconciled {
+  const places = placesOf(form, values)
+  return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(partsOf(place)[0])))) }
+}
 
 /**
- * The record as it stands now, with what a person has entered in one that he had read before. What had followed from his
- * entries follows from both.
+ * The record as it stands now, with what a person has entered in one that he had read before. All that is entered there again,
+ * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
  */
-export function reconcile(form: RecordForm, { values: own, known, contested }: Entries, other: Values): Reconciled {
-  if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...own }, contested)
+export function reconcile(form: RecordForm, { values, known, contested }: Entries, other: Values): Reconciled {
+  if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...values }, contested)
 
-  const values = { ...other }
-  const open = { ...contested }
-  const follows = following(form, own, known)
-  const [ownResults, otherResults] = [follows, following(form, other, known)].map((codes) => new Set(codes.flat())) as [Set<string>, Set<string>]
-  const canDecide = (code: string) => isSettable(form.byCode.get(code))
-  /** Another person has set this result by hand. */
-  const isOverruled = (code: string) => canDecide(code) && other[code] && !otherResults.has(code) && known.every((record) => record[code] !== other[code])
+  const isInRow = new Set(namedRows(form).flat())
+  const [begun] = known as [Values]
+  const theirs = entered(form, begun, other)
+  const results = Object.entries(entered(form, begun, { ...begun, ...values })).filter(([place]) => !isInRow.has(place))
 
-  const [places, others, ...before] = [own, other, ...known].map((record) => placesOf(form, record)) as [Values, Values, ...Values[]]
-  for (const [place, entry] of Object.entries(places)) {
-    const [code, cell] = partsOf(place)
-    if (!(code in own) || (ownResults.has(code) && !isOverruled(code)) || (cell && entry === others[place])) continue
-    const whose = whoseStands(entry, others[place] ?? '', before.map((record) => record[place] ?? ''))
-    // What is sent may leave out some of what stands on the page.
-    const entered = entryAt(form, own, place)
-    if (whose === 'own') Object.assign(values, withEntry(form, values, place, entered))
-    else if (whose === 'contested' && canDecide(code)) open[place] = entered
-  }
+  // What waits for a decision is still his own, and nobody has agreed to either.
+  const undecided = Object.fromEntries(Object.keys(contested).map((place) => [place, '\0']))
+  const own = { ...placesOf(form, { ...begun, ...values }), ...contested }
+  const before = known.map((record) => ({ ...placesOf(form, record), ...undecided }))
+  const others = placesOf(form, other)
+  const open = arrange(form, own, before, others, contested)
+  const rows = Object.entries(entered(form, recordAt(form, before[0]!), recordAt(form, own))).filter(([place]) => isInRow.has(place))
+  const isNew = (place: string, record: Values) => before.some((one) => one[place] !== record[place])
 
-  /** With what follows from both. */
-  function follow(): [values: Values, open: Values] {
-    const [all, left] = [{ ...values }, { ...open }]
-    form.reactions.forEach(({ of, sets }, index) => {
-      if (!of.some((code) => all[code] !== other[code])) return
-      for (const [code, result] of Object.entries(sets(readerOf(all), readerOf(other), quietly))) {
-        if (!follows[index]!.includes(code)) continue
-        if (isOverruled(code) && result !== other[code]) left[code] = result
-        else all[code] = result
-      }
-    })
-    return [all, left]
-  }
-
-  // Where one's result of the documents can't stand beside the other's on site, the item stays as one of them left it.
-  const [merged] = follow()
-  for (const { fields: [judged, ...below] } of form.items) {
-    const pair = judged?.kind === 'mark' && judged.pair
-    const clashes = (record: Values) => pair && pairResult(record[pair.documents] ?? '', record[pair.site] ?? '', pair.starred) === undefined
-    if (!judged || !clashes(merged) || clashes(other)) continue
-    for (const { code } of [judged, ...below]) {
-      const entry = own[code]
-      if (entry && !ownResults.has(code) && canDecide(code) && known.every((record) => record[code] !== entry)) open[code] = entry
-      values[code] = other[code] ?? ''
+  /** The record with an entry of his beside all that others have entered; undefined where that can't stand together. */
+  function together(record: Values, place: string, entry: string): Values | undefined {
+    const lacking = () => {
+      const places = placesOf(form, record)
+      return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && places[at] !== value)
     }
+    record = enter(form, record, place, entry)
+    for (const [at, value] of lacking()) record = enter(form, record, at, value)
+    return lacking().length ? undefined : record
   }
-  return reconciled(form, ...follow())
+
+  let merged = other
+  for (const [place, entry] of [...rows, ...results, ...Object.entries(contested).filter(([place]) => !isInRow.has(place))]) {
+    const isContested = place in theirs || isNew(place, others)
+    if (entry === others[place] || (isContested && !entry)) continue
+    const next = isContested && others[place] ? undefined : together(merged, place, entry)
+    if (next) merged = next
+    // He may have gone on with a note while another one of his waited there.
+    else open[place] = open[place] ? `${open[place]}\n${entry}` : entry
+  }
+  // What others have set by hand may differ from what follows from his entries.
+  for (const place of Object.keys(theirs)) {
+    const isResult = ['mark', 'options'].includes(form.byCode.get(place)?.kind ?? '')
+    if (isResult && own[place] && isNew(place, own)) open[place] = own[place]
+  }
+  return reconciled(form, merged, open)
 }

@@ -8,8 +8,10 @@ interface Surroundings {
   isMissing: (code: string) => boolean
   /** By place, what this person had entered where somebody else's entry stands now. */
   contested: () => Values
-  /** He takes it up again, or leaves it. */
-  settle: (place: string, takes: boolean) => void
+  /** What it says where that is more than one entry. */
+  tell?: (place: string) => string
+  /** He decides on an entry, or leaves the one that stands there. */
+  settle: (place: string, entry?: string) => void
   /** Takes what a person has entered. */
   enter: (code: string, value: string) => void
 }

@@ -6,8 +6,10 @@ import { isEmpty, objection } from '../form/check'
 import { readerOf } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
-import { codesAt, placeOf, withEntry, type Entries } from '../form/reconcile'
+import { codesAt, placeOf, withEntry } from '../form/places'
+import type { Entries } from '../form/reconcile'
 import { cellsOf } from '../form/landings'
+import { entriesIn } from '../form/rows'
 import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
 import { blankValues } from '../form/stored'
@@ -105,18 +107,19 @@ export function enter(state: RecordState, code: string, value: string) {
     const before = cellsOf(field, values[code] ?? '')
     cellsOf(field, value).forEach((cell, index) => cell === before[index] || delete contested[placeOf(field, index)])
   }
-  delete contested[code]
+  // The first letter of a note decides nothing.
+  if (!(field?.kind === 'text' && field.lines)) delete contested[code]
   Object.assign(values, change(form, toRaw(values), code, value, toast))
   state.unsaved = true
 }
 
-/** What a person had entered where somebody else's entry stands now: he takes it up again, or leaves it. */
-export function settle(state: RecordState, place: string, takes: boolean) {
+/** A person decides where two entries differ: on one of them or on both, or he leaves what stands there. A row comes whole. */
+export function settle(state: RecordState, place: string, entry?: string) {
   const { form, values, contested } = state
-  const entry = contested[place]!
   delete contested[place]
   state.unsaved = true
-  if (takes) for (const [code, value] of Object.entries(withEntry(form, values, place, entry))) enter(state, code, value)
+  if (entry === undefined) return
+  for (const [at, part] of entriesIn(form, place, entry)) for (const [code, value] of Object.entries(withEntry(form, values, at, part))) enter(state, code, value)
 }
 
 /** Asks before unsaved entries go. */

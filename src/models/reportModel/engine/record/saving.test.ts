@@ -115,7 +115,7 @@ it.each([
 
   for (const save of [saveRecord, submitToVerifier]) await save(record)
   expect([vi.mocked(toast).mock.lastCall, sent]).toEqual([['请先核对标出的内容：服务器上的与您填写的不同!'], []])
-  for (const place of Object.keys(record.contested)) settle(record, place, place === 'F4')
+  for (const place of Object.keys(record.contested)) settle(record, place, place === 'F4' ? record.contested[place] : undefined)
   await saveRecord(record)
   // It stays the colleague's.
   expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '制动器有异响', XH: '同事的型号' }]])

@@ -209,7 +209,9 @@ function judgeReport() {
   for (const code of ['P2_8_4', 'JYJL']) if (report[code] !== shown[code]) fault ||= `the report says ${code} "${report[code]}", and its verifier has seen "${shown[code]}"`
 }
 
-const holds = (values: Values, contested: Values, { place, value }: Entry) => at(values, place) === value || contested[place] === value
+/** Notes of two people may both stay. */
+const says = (stored: string | undefined, { value }: Entry) => stored?.split('\n').includes(value) ?? false
+const holds = (values: Values, contested: Values, entry: Entry) => says(at(values, entry.place), entry) || says(contested[entry.place], entry)
 const isShown = (entry: Entry) => phone.page !== undefined && holds(phone.page.record.values, phone.page.record.contested, entry)
 const isKept = (kept: Values, entry: Entry) => holds(kept, (JSON.parse(kept.origin!) as { contested: Values }).contested, entry)
 
@@ -219,8 +221,8 @@ function judgeEntered() {
   const kept = [...putAside, ...(phone.draft ? [phone.draft] : [])]
   phone.entered = phone.entered.filter((entry) => {
     const isHere = isShown(entry) || kept.some((values) => isKept(values, entry))
-    if (!isHere && at(recordOf(), entry.place) !== entry.value) fault ||= `${phone.name} has lost ${entry.place} "${entry.value}"`
-    return isHere && phone.known.some((record) => at(record, entry.place) !== entry.value)
+    if (!isHere && !says(at(recordOf(), entry.place), entry)) fault ||= `${phone.name} has lost ${entry.place} "${entry.value}"`
+    return isHere && phone.known.some((record) => !says(at(record, entry.place), entry))
   })
 }
 
@@ -238,17 +240,22 @@ function openPage() {
       const was = at(record.values, place)
       const value = place === 'P2_8_4' ? pick(['1', '2', '3'].filter((mark) => mark !== was)) : String(turn)
       log.push(`  ${place} "${was}" "${value}"`)
-      phone.entered = phone.entered.filter((entry) => entry.place !== place || !isShown(entry))
+      // He sees what he replaces; only a note that waits beside it stays.
+      phone.entered = phone.entered.filter((entry) => entry.place !== place || (place === 'F4' ? !says(was, entry) : !isShown(entry)))
+      // A landing has its number before anything is found there.
+      const column = Number(cell) % table.columns
+      if (cell && !at(record.values, `${code} ${column}`)) enter(record, code, withCell(table, record.values[code]!, column, String(column)))
       enter(record, code, cell ? withCell(table, record.values[code]!, Number(cell), value) : value)
       // Who puts back what was there has entered nothing.
       if (phone.known.some((record) => at(record, place) !== value)) phone.entered.push({ place, value })
     },
     settle() {
       for (const [place, value] of Object.entries(record.contested)) {
-        const takes = chance(0.5)
-        log.push(`  ${place} "${at(record.values, place)}" ${takes ? 'becomes' : 'stays, not'} "${value}"`)
-        if (!takes) phone.entered = phone.entered.filter((entry) => entry.place !== place || entry.value !== value)
-        settle(record, place, takes)
+        const now = at(record.values, place)
+        const decision = pick([now, value, ...(place === 'F4' ? [`${now}\n${value}`] : [])])
+        log.push(`  ${place} "${now}" or "${value}": "${decision}"`)
+        phone.entered = phone.entered.filter((entry) => entry.place !== place || says(decision, entry))
+        settle(record, place, decision === now ? undefined : decision)
       }
     },
     save: () => saveRecord(record),

@@ -1,0 +1,35 @@
+import type { LandingField, Values } from './fields'
+import type { RecordForm } from './form'
+import { cellsOf, isStoredTable, withCell } from './landings'
+
+/** A cell of a table has a place of its own: its code, a blank and its number. Other fields have one. */
+export const placeOf = (table: LandingField, cell: number) => `${table.code} ${cell}`
+
+export const partsOf = (place: string) => place.split(' ') as [code: string, cell?: string]
+
+/** The fields in which these places lie. */
+export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => partsOf(place)[0]))
+
+/** The field of a place, with another entry there. */
+export function withEntry(form: RecordForm, values: Values, place: string, entry: string): Values {
+  const [code, cell] = partsOf(place)
+  return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
+}
+
+/** What a record says at each place. */
+export function placesOf({ fields }: RecordForm, values: Values): Values {
+  const places: Values = {}
+  for (const field of fields) {
+    const value = values[field.code] ?? ''
+    if (field.kind === 'landings' && !isStoredTable(value)) cellsOf(field, value).forEach((cell, index) => (places[placeOf(field, index)] = cell))
+    else places[field.code] = field.kind === 'text' && field.trimmed ? value.trim() : value
+  }
+  return places
+}
+
+/** The record that says this at its places. */
+export function recordAt({ fields }: RecordForm, places: Values): Values {
+  const valueOf = (field: RecordForm['fields'][number]) =>
+    places[field.code] ?? (field.kind === 'landings' ? Array.from({ length: (field.rows.length + 1) * field.columns }, (_, cell) => places[placeOf(field, cell)]).join(',') : '')
+  return Object.fromEntries(fields.map((field) => [field.code, valueOf(field)]))
+}
