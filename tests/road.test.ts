@@ -13,6 +13,7 @@ const staff = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
 const app = await startApp()
 afterAll(app.close)
 
+const isSelfChecked = async (page: Page) => (await front(page).getByText('检验结果取自自检报告，请逐项核实').count()) > 0
 const conclusion = (page: Page) => field(page, 'JYJL').locator('[aria-pressed=true]').innerText()
 
 test('a record follows each tap, stays on the device without a network, and is uploaded later', async () => {
@@ -23,6 +24,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   await page.context().setOffline(true)
   await openRecord(page)
   expect(await field(page, 'F3_1').inputValue()).not.toBe('/')
+  expect(await isSelfChecked(page)).toBe(true)
 
   for (const code of ['P2_1_1', 'P2_5_1', 'P2_10_2', 'P2_11_1']) await judge(page, code, 2)
   expect([await field(page, 'P2_1').inputValue(), await field(page, 'CNUM').inputValue(), await conclusion(page)]).toEqual(['2', '4', '合格'])
@@ -79,7 +81,7 @@ test('a record follows each tap, stays on the device without a network, and is u
   await lifts(page).nth(5).getByRole('button', { name: '原始记录' }).click()
   await page.getByRole('dialog').getByRole('button').last().click()
   await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
-  expect(await field(page, 'JYJL').locator('[aria-pressed=true]').count()).toBe(0)
+  expect([await field(page, 'JYJL').locator('[aria-pressed=true]').count(), await isSelfChecked(page)]).toEqual([0, false])
   await page.context().close()
 })
 

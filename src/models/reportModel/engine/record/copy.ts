@@ -73,7 +73,7 @@ export async function pasteRecord(state: RecordState) {
   const copied = form.saving.copies === 'code' ? await fetchCopied(state, copy, unitId) : (JSON.parse(copy) as Stored)
   if (!copied) return
   Object.assign(state.values, pastedValues(form, state.values, copied, takes))
-  state.unsaved = true
+  Object.assign(state, { unsaved: true, selfChecked: false })
   drawCurrents(state)
   toast(words.pasted)
 }

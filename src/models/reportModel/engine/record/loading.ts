@@ -124,9 +124,11 @@ export async function historyYQSB(state: RecordState) {
 }
 
 function takeOver(state: RecordState, source: Source, data: Stored) {
-  Object.assign(state.values, prefillValues(state.form, source, data))
+  const told = prefillValues(state.form, source, data)
+  Object.assign(state.values, told)
   // The register knows no results.
   if (!source.takes.includes('items')) return
+  state.selfChecked = state.form.items.some(({ code }) => told[code])
   recount(state)
   state.curve = codesIn(state.form, 'currents').map((code) => textOf(data[code]))
 }

@@ -29,6 +29,8 @@ export interface RecordState extends Entries {
   trouble: string
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
+  /** The results are those of a firm's own report, and nobody else's yet. */
+  selfChecked: boolean
   /** The page holds what the device's draft does, or what followed from it. */
   showsDraft: boolean
   /** Fields that the last save lacked. */
@@ -70,6 +72,7 @@ export function openRecord(form: RecordForm): RecordState {
     unsaved: false,
     known: [blankValues(form)],
     contested: {},
+    selfChecked: false,
     showsDraft: false,
     missing: new Set<string>(),
     liftId: page.param('liftId'),
