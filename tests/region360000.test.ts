@@ -217,7 +217,8 @@ test('a new installation is measured only where its documents do not suffice, an
   expect(await sills.evaluateAll((cells) => cells.every((cell) => cell.matches('.missing')))).toBe(true)
   await screenshot(inspector, 'r36-supervision')
   await judge(inspector, 'P6_1_1', 1)
-  await field(inspector, 'X6_1').selectOption('3')
+  // Beside sufficient documents one result is left on site, which takes one tap.
+  await field(inspector, 'X6_1').getByRole('button').click()
   await tap(inspector, '复制记录')
   await says(inspector, '报告复制成功')
   await tap(inspector, '提交校核')

@@ -72,6 +72,9 @@ export async function passRest(page: Page) {
   await front(page).locator('.item .marks:not(:has([aria-pressed=true])) button[value="1"]').evaluateAll((buttons) => {
     for (const button of buttons as HTMLButtonElement[]) button.click()
   })
+  await front(page).locator('.item .own .marks:not(:has([aria-pressed=true])) button').evaluateAll((buttons) => {
+    for (const button of buttons as HTMLButtonElement[]) button.click()
+  })
   await front(page).locator('.item select[name^=X]').evaluateAll((selects) => {
     for (const select of (selects as HTMLSelectElement[]).filter(({ value }) => !value)) {
       select.value = '3'

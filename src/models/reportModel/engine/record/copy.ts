@@ -69,7 +69,8 @@ export async function pasteRecord(state: RecordState) {
   const [kind, copy, unitId] = ['Type', 'Record', 'UnitId'].map((name) => pageStorage.get(key + name)) as [string, string, string]
   if (!kind) return toast(words.none)
   if (kind !== kindOf(form)) return toast(words.other)
-  if (!(await mayDiscard(state, '填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴'))) return
+  const question = takes ? '检验结果会被复制的记录替换，其他内容不变。确定粘贴吗？' : '填写的内容会被复制的记录替换，确定粘贴吗？'
+  if (!(await mayDiscard(state, question, '粘贴'))) return
   const copied = form.saving.copies === 'code' ? await fetchCopied(state, copy, unitId) : (JSON.parse(copy) as Stored)
   if (!copied) return
   Object.assign(state.values, pastedValues(form, state.values, copied, takes))
