@@ -36,9 +36,6 @@ const supervision = (form: RecordForm) =>
     views: { record: { verifiedOn: '校核日期:' } },
   })
 
-/** The landing table judges nothing. */
-const supervisedTraction = (form: RecordForm) => vary(supervision(form), { change: { F2: { judges: {} } } })
-
 const dumbwaiter = (form: RecordForm) =>
   vary(periodic(form), {
     views: { record: { undated: true } },
@@ -72,8 +69,9 @@ export default {
     }),
   DJWu: (form) => vary(traction(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   DJZd: escalator,
-  JJ: supervisedTraction,
-  JJWu: (form) => vary(supervisedTraction(form), { change: allInUse }),
+  JJ: supervision,
+  // Without a machine room, the landings are noted and judge nothing.
+  JJWu: (form) => vary(supervision(form), { change: { ...allInUse, F2: { judges: {} } } }),
   JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:', undated: true } } }),
   DJZW: dumbwaiter,
   JJZW: supervision,

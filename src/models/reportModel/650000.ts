@@ -2,7 +2,7 @@ import { inAYear } from '@/common/dates'
 import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
-import { codesIn, sectionOf } from './engine/form/sections'
+import { codesIn } from './engine/form/sections'
 import type { Region } from './pages'
 
 const regional = (form: RecordForm) =>
@@ -20,19 +20,13 @@ const escalator = (form: RecordForm) => vary(form, { change: allInUse, views: { 
 
 const supervision = (form: RecordForm) => vary(regional(form), { prefill: { asks: ['register'] } })
 
-/** The distances between the sills are noted, not judged. */
-function supervisedTraction(form: RecordForm) {
-  const { P6_1_1, ...judges } = sectionOf(form, 'landings')!.fields[0].judges
-  return vary(supervision(form), { change: { F2: { judges } } })
-}
-
 export default {
   DJ: periodicTraction,
   DJWu: periodicTraction,
   DJZd: (form) => escalator(regional(form)),
   DJZW: (form) => vary(regional(form), { views: { record: { undated: true } } }),
-  JJ: supervisedTraction,
-  JJWu: supervisedTraction,
+  JJ: supervision,
+  JJWu: supervision,
   // Each verification has its own date.
   JJZd: (form) => vary(escalator(supervision(form)), { saving: { stampsOnlyWhenEmpty: false } }),
   JJZW: supervision,

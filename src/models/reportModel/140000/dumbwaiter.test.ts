@@ -25,7 +25,7 @@ it.each<[string, [number, string][], Values]>([
 ])('judges the door gaps by the largest: %s', (_, cells, expected) => {
   const [table] = sectionOf(periodic, 'landings')!.fields
   const fill = (now: Values, [cell, entry]: [number, string]) => ({ ...now, ...change(periodic, now, 'F2', withCell(table, now.F2 ?? '', cell, entry)) })
-  expect(cells.reduce(fill, {})).toMatchObject(expected)
+  expect(cells.reduce(fill, { P6_2_1: '4', P6_2: '1' })).toMatchObject(expected)
 })
 
 it.each<[string, string, Values]>([
@@ -33,7 +33,7 @@ it.each<[string, string, Values]>([
   ['P1_1_4_1_9', '2', { P1_1_4: '2', P1_1: '2', JYJL: '2' }],
   ['P2_2_1', '3', { P2_2: '3', JYJL: '1' }],
   ['P2_2_1', '', { P2_2: '', JYJL: '' }],
-])('concludes a supervision in which %s is "%s"', (code, result, expected) => expect(change(supervision, {}, code, result)).toMatchObject(expected))
+])('concludes a supervision in which %s is "%s"', (code, result, expected) => expect(change(supervision, { P2_2_1: '1', P2_2: '1' }, code, result)).toMatchObject(expected))
 
 it('keeps what confirms the safety rope from the papers', () => expect(loadedValues(periodic, { P3_9_2: '4', P2_3_2: '4' })).toMatchObject({ P3_9_2: '4', P2_3_2: '' }))
 

@@ -24,7 +24,7 @@ const judges: Record<string, LandingJudge> = {
   P6_7_1: noCross,
   P6_8_1: noCross,
   P6_10_2: noCross,
-  P6_9_1: { by: anyEntryFails },
+  P6_9_1: { takes: 'smallest', by: (cells, smallest, read) => (cells.some(Boolean) ? atLeast(7)(cells, smallest, read) : '') },
   P6_3_1: { value: 'P6_3_1_1', by: anyEntryFails },
   P6_3_2: {
     value: 'P6_3_2_1',

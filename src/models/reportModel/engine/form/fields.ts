@@ -1,10 +1,13 @@
 /** A record is one flat map from field codes to texts. */
 export type Values = Record<string, string>
 
-/** Reads a field of the record in its latest state; a field without a value reads as ''. */
+/** Reads a field of the record in its latest state; a field without a value, or with blanks alone, reads as ''. */
 export type Read = (code: string) => string
 
-export const readerOf = (values: Values): Read => (code) => values[code] ?? ''
+export const readerOf = (values: Values): Read => (code) => {
+  const value = values[code] ?? ''
+  return value.trim() && value
+}
 
 /** Item classes: key items (B), general items (C), and A on escalator supervision forms. */
 export type Grade = 'A' | 'B' | 'C'
@@ -37,8 +40,10 @@ export interface TextField extends Common {
   whole?: boolean
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
-  /** The result that an entry judges at once. */
+  /** The result that an entry judges at once; an empty one leaves it open. */
   judges?: { result: string; by: (entry: string) => string }
+  /** The result that another entry leaves to be judged anew. */
+  opens?: string
   /** Fields that take over each entry. */
   copiedTo?: string[]
   /** Fields that count only beside this name: without it none is sent, and a save asks for it where they say something. */

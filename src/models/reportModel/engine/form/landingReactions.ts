@@ -1,37 +1,49 @@
-import type { LandingField, LandingJudge, Read, Values } from './fields'
+import type { LandingField, LandingJudge, Read } from './fields'
+import type { Judge } from './judges'
 import { cellsOf, isStoredTable, rowCells, shownColumns, startingCells } from './landings'
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
-/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip, for "-" stands for nothing too. */
+/** "-" stands for nothing where a keypad has it in the place of "/". */
+const saysNothing = (cell: string) => ['', '/', '-'].includes(cell)
+
+/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip. */
 export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => number >= 0)
 
-/** The results and measured values that follow from the rows which judge this result. */
-function judgeLandings(table: LandingField, result: string, cells: string[], read: Read): Values {
-  const judge = table.judges[result]
-  if (!judge) return {}
-  const judged = table.rows.flatMap((row, index) => (row.judges === result ? rowCells(table, cells, index + 1) : []))
-  const numbers = numbersIn(judged)
-  const taken = numbers.length ? (judge.takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)) : undefined
+/** What stands in the rows that judge a result; the signs for nothing are none. */
+const judgedCells = (table: LandingField, result: string, read: Read) => {
+  const cells = cellsOf(table, read(table.code))
+  return table.rows.flatMap(({ judges }, index) => (judges === result ? rowCells(table, cells, index + 1) : [])).map((cell) => (saysNothing(cell) ? '' : cell))
+}
+
+function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined {
+  const numbers = numbersIn(cells)
+  if (!numbers.length) return undefined
+  return takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)
+}
+
+/** The rows that judge a result, and the limit of what was measured there. */
+export function rowsJudge(table: LandingField, result: string): Judge {
+  const judge = table.judges[result]!
+  const { limitedBy = '' } = judge
+  const cells = (read: Read) => judgedCells(table, result, read)
   return {
-    ...(judge.value ? { [judge.value]: taken === undefined ? '' : String(taken) } : {}),
-    [result]: judge.by(judged, taken, read),
+    of: limitedBy ? [table.code, limitedBy] : [table.code],
+    sees: (read) => [...cells(read), numbersIn(cells(read)).length ? read(limitedBy) : ''].join(),
+    finds: (read) => judge.by(cells(read), takenFrom(cells(read), judge), read),
   }
 }
 
-/** Judges the results whose rows an entry has changed, or the limit of what was measured there; the others stay as a person may have set them. */
-export const landingReaction = (table: LandingField): Reaction => ({
-  of: [table.code, ...Object.values(table.judges).flatMap((judge) => judge.limitedBy ?? [])],
-  sets(read, was) {
-    const [now, before] = [read, was].map((state) => cellsOf(table, state(table.code)))
-    const changed = table.rows.filter(({ judges = '' }, index) => {
-      const [cells, earlier] = [now!, before!].map((state) => rowCells(table, state, index + 1))
-      const { limitedBy } = table.judges[judges] ?? {}
-      return String(cells) !== String(earlier) || (limitedBy && read(limitedBy) !== was(limitedBy) && numbersIn(cells!).length)
-    })
-    const results = new Set(changed.flatMap((row) => row.judges ?? []))
-    return Object.assign({}, ...[...results].map((result) => judgeLandings(table, result, now!, read)))
-  },
+/** Measured values that take the largest or the smallest number of their rows. */
+export const measuringReaction = (table: LandingField): Reaction => ({
+  of: [table.code],
+  sets: (read, was) =>
+    Object.fromEntries(
+      Object.entries(table.judges).flatMap(([result, judge]) => {
+        const [now, before] = [read, was].map((state) => judgedCells(table, result, state)) as [string[], string[]]
+        return judge.value && String(now) !== String(before) ? [[judge.value, String(takenFrom(now, judge) ?? '')]] : []
+      }),
+    ),
 })
 
 /** A landing's number numbers those above it, but for landings without one. There is no landing 0. */
@@ -67,10 +79,10 @@ export const startsReaction = (table: LandingField): Reaction => ({
 /** Rows that take ticks: one cross fails them. */
 export const noCross: LandingJudge = { by: (cells) => (cells.includes('×') ? '2' : '1') }
 
-/** Unless one number fails the rows, an entry that is none leaves their result open. */
+/** Unless one number or a cross fails the rows, an entry that is neither number nor tick leaves their result open. */
 function measuredResult(fails: boolean, cells: string[]): string {
-  const entries = cells.filter((cell) => !['', '/', '-', '√'].includes(cell))
-  if (fails) return '2'
+  const entries = cells.filter((cell) => cell && cell !== '√')
+  if (fails || entries.includes('×')) return '2'
   return numbersIn(entries).length < entries.length ? '' : '1'
 }
 
@@ -80,8 +92,8 @@ export const atMost = (limit: number): LandingJudge['by'] => (cells, largest = l
 /** Rows that take numbers: one below the limit fails them. */
 export const atLeast = (limit: number): LandingJudge['by'] => (cells, smallest = limit) => measuredResult(smallest < limit, cells)
 
-/** The table holds what does not conform: any entry fails, but "/" says nothing and a tick conforms. */
+/** The table holds what does not conform: any entry fails, but a tick conforms. */
 export function anyEntryFails(cells: string[]): string {
-  if (cells.some((cell) => cell !== '' && cell !== '/' && cell !== '√')) return '2'
+  if (cells.some((cell) => cell && cell !== '√')) return '2'
   return cells.includes('√') ? '1' : ''
 }

@@ -42,7 +42,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
     required: index === 0,
     names: [code, `${code}_1`],
     // Another item is to be judged anew.
-    judges: { result: `${code}_1`, by: () => '' },
+    opens: `${code}_1`,
   })
   return {
     number: p0 && p1,

@@ -27,7 +27,7 @@ export function blankValues(form: RecordForm): Values {
   const presets = Object.entries(form.prefill.presets).filter(([code]) => form.byCode.has(code))
   const values: Values = Object.fromEntries([...form.fields.map((field) => [field.code, presetOf(field)]), ...presets])
   for (const [code, preset] of presets) {
-    const followed = change(form, values, code, preset)
+    const followed = change(form, { ...values, [code]: '' }, code, preset)
     for (const item of form.items) values[item.code] = followed[item.code] ?? values[item.code]!
   }
   return values

@@ -13,7 +13,7 @@ interface Surroundings {
   /** He decides on an entry, or leaves the one that stands there. */
   settle: (place: string, entry?: string) => void
   /** Takes what a person has entered. */
-  enter: (code: string, value: string) => void
+  enter: (place: string, entry: string) => void
 }
 
 export const entriesKey: InjectionKey<Surroundings> = Symbol('entries')

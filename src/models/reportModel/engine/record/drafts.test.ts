@@ -55,7 +55,7 @@ it('still counts as unsaved what was entered while the draft was being written, 
 
   await storeDraft(record)
   expect(record.unsaved).toBe(false)
-  Object.assign(record, { unsaved: true, values: { ...record.values, XH: Symbol('fault') } })
+  Object.assign(record, { unsaved: true, values: { ...record.values, XH: Object('TKJ') } })
   await storeDraft(record)
   expect(record.unsaved).toBe(true)
 })

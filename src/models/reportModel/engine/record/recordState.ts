@@ -3,12 +3,11 @@ import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, objection } from '../form/check'
-import { readerOf } from '../form/fields'
+import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
-import { codesAt, placeOf, withEntry } from '../form/places'
+import { codesAt, partsOf, withEntry } from '../form/places'
 import type { Entries } from '../form/reconcile'
-import { cellsOf } from '../form/landings'
 import { entriesIn } from '../form/rows'
 import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
@@ -27,6 +26,8 @@ export interface RecordState extends Entries {
   loading: 'running' | 'done' | 'failed' | 'draft'
   /** Why the record did not load. */
   trouble: string
+  /** The place of the latest entry, with the record as it stood before and after it. */
+  latest?: { place: string; before: Values; after: Values }
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
   /** The results are those of a firm's own report, and nobody else's yet. */
@@ -103,26 +104,26 @@ export function isMissing(state: RecordState, code: string) {
 }
 
 /** A person's entry: the only thing that judges. It also decides what somebody else had entered there. */
-export function enter(state: RecordState, code: string, value: string) {
-  const { form, values, contested } = state
+export function enter(state: RecordState, place: string, entry: string) {
+  const { values: now, form, latest } = toRaw(state)
+  // Letter by letter, or key by key, it is one change of the record as it stood before.
+  const goesOn = latest?.place === place && Object.entries(latest.after).every(([code, value]) => now[code] === value)
+  const before = goesOn ? latest.before : { ...now }
+  const [code] = partsOf(place)
   const field = form.byCode.get(code)
-  if (field?.kind === 'landings') {
-    const before = cellsOf(field, values[code] ?? '')
-    cellsOf(field, value).forEach((cell, index) => cell === before[index] || delete contested[placeOf(field, index)])
-  }
+  const changed = change(form, before, code, withEntry(form, before, place, entry)[code]!, toast)
+  Object.assign(state.values, before, changed)
   // The first letter of a note decides nothing.
-  if (!(field?.kind === 'text' && field.lines)) delete contested[code]
-  Object.assign(values, change(form, toRaw(values), code, value, toast))
+  if (!(field?.kind === 'text' && field.lines)) delete state.contested[place]
+  state.latest = { place, before, after: { ...now } }
   state.unsaved = true
 }
 
 /** A person decides where two entries differ: on one of them or on both, or he leaves what stands there. A row comes whole. */
 export function settle(state: RecordState, place: string, entry?: string) {
-  const { form, values, contested } = state
-  delete contested[place]
+  delete state.contested[place]
   state.unsaved = true
-  if (entry === undefined) return
-  for (const [at, part] of entriesIn(form, place, entry)) for (const [code, value] of Object.entries(withEntry(form, values, at, part))) enter(state, code, value)
+  if (entry !== undefined) for (const [at, part] of entriesIn(state.form, place, entry)) enter(state, at, part)
 }
 
 /** Asks before unsaved entries go. */

@@ -9,7 +9,7 @@ import { createState, type LiftRow, type Staff } from '../../../../../server/sta
 import { liftRecordDJ } from '../../140000/periodicTraction'
 import type { LandingField, Values } from '../form/fields'
 import { recordForm, vary, withItems } from '../form/form'
-import { cellsOf, withCell } from '../form/landings'
+import { cellsOf } from '../form/landings'
 import { fetchDraft, storeDraft } from './drafts'
 import { useOpenedRecord } from './opening'
 import { enter, mayDiscard, settle } from './recordState'
@@ -244,8 +244,8 @@ function openPage() {
       phone.entered = phone.entered.filter((entry) => entry.place !== place || (place === 'F4' ? !says(was, entry) : !isShown(entry)))
       // A landing has its number before anything is found there.
       const column = Number(cell) % table.columns
-      if (cell && !at(record.values, `${code} ${column}`)) enter(record, code, withCell(table, record.values[code]!, column, String(column)))
-      enter(record, code, cell ? withCell(table, record.values[code]!, Number(cell), value) : value)
+      if (cell && !at(record.values, `${code} ${column}`)) enter(record, `${code} ${column}`, String(column))
+      enter(record, place, value)
       // Who puts back what was there has entered nothing.
       if (phone.known.some((record) => at(record, place) !== value)) phone.entered.push({ place, value })
     },

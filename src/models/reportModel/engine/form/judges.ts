@@ -1,0 +1,68 @@
+import type { Field, MarkField, Read, TextField, Values } from './fields'
+import { rowsJudge } from './landingReactions'
+import type { Reaction } from './reactions'
+import { resultRollUp } from './results'
+
+/** What judges a result beside a person: a measured value, rows of the table of landings, or the results below it. */
+export interface Judge {
+  of: string[]
+  /** What it goes by. An entry that leaves this as it was doesn't concern it. */
+  sees: (read: Read) => string
+  /** The result that it comes to: '' while it can't tell, undefined where it leaves the result as it is. */
+  finds: (read: Read) => string | undefined
+  /** They stand side by side with what a person taps, and take its place. */
+  isBelow?: boolean
+}
+
+const failed = '2'
+
+const valueJudge = ({ code, judges }: TextField): Judge => ({
+  of: [code],
+  sees: (read) => read(code),
+  finds: (read) => read(code) && judges!.by(read(code)),
+})
+
+const belowJudge = (codes: string[]): Judge => ({
+  of: codes,
+  sees: (read) => codes.map(read).join(),
+  finds: (read) => resultRollUp(codes.map(read)),
+  isBelow: true,
+})
+
+/**
+ * What a result is after an entry. A × stands until what gave it is corrected, or until a person taps the result itself;
+ * without one, the judge whom the entry concerns decides.
+ */
+const settling = ({ code, hidden }: MarkField, judges: Judge[]): Reaction => ({
+  of: judges.flatMap((judge) => judge.of),
+  sets(read, was): Values {
+    const judge = judges.findLast(({ sees }) => sees(read) !== sees(was))
+    if (!judge) return {}
+    const [fails, failedBefore] = [read, was].map((state) => judges.some(({ finds }) => finds(state) === failed))
+    if (fails) return { [code]: failed }
+    const found = judge.finds(read)
+    const isOwn = was(code) === failed && !failedBefore && !hidden
+    if (isOwn && !(judge.isBelow && found !== undefined)) return {}
+    // Nobody could explain a × whose judge has nothing to say any more.
+    return found !== undefined || was(code) === failed ? { [code]: found ?? '' } : {}
+  },
+})
+
+/** Every result that has judges, the lowest first. */
+export function settledResults(fields: Field[]): Reaction[] {
+  const results = fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box)
+  const below = (code: string) => results.filter(({ above }) => above === code)
+  /** A result that nobody can set stands for those below it. */
+  const sources = (code: string): string[] => below(code).flatMap((mark) => (mark.hidden && below(mark.code).length ? sources(mark.code) : mark.code))
+  const height = (code: string): number => Math.max(0, ...below(code).map((mark) => 1 + height(mark.code)))
+  const judgesOf = (code: string): Judge[] => [
+    ...fields.flatMap((field) => (field.kind === 'text' && field.judges?.result === code ? valueJudge(field) : [])),
+    ...fields.flatMap((field) => (field.kind === 'landings' && field.judges[code] ? rowsJudge(field, code) : [])),
+    ...(below(code).length ? [belowJudge(sources(code))] : []),
+  ]
+  return results
+    .map((result) => ({ result, judges: judgesOf(result.code), height: height(result.code) }))
+    .filter(({ judges }) => judges.length)
+    .sort((a, b) => a.height - b.height)
+    .map(({ result, judges }) => settling(result, judges))
+}

@@ -1,0 +1,197 @@
+import { expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
+import type { Field, LandingField, MarkField, Read, Values } from './engine/form/fields'
+import type { RecordForm } from './engine/form/form'
+import { cellsOf, rowCells } from './engine/form/landings'
+import { choicesOf } from './engine/form/pairs'
+import { placeOf } from './engine/form/places'
+import { blankValues } from './engine/form/stored'
+import { enter, type RecordState } from './engine/record/recordState'
+import { formNames, loadForm, regions } from './pages'
+
+vi.mock('@/host/dialogs', () => ({ toast: () => undefined }))
+vi.mock('@/common/session', () => ({ session: () => '7' }))
+
+const all = await Promise.all(
+  Object.keys(regions).flatMap((region) => formNames.map(async (name): Promise<[string, RecordForm]> => [`${region} ${name}`, await loadForm(region, name)])),
+)
+const formOf = (name: string) => new Map(all).get(name)!
+const tableOf = ({ fields }: RecordForm) => fields.find((field): field is LandingField => field.kind === 'landings')
+const open = (form: RecordForm, values: Values) => reactive({ form, values, contested: {} }) as unknown as RecordState
+
+/** "6.6 3" is the third landing's cell in the first row that is called so. */
+function placeNamed(form: RecordForm, name: string): string {
+  const [row = '', column] = name.split(' ')
+  const table = tableOf(form)
+  return column ? placeOf(table!, (table!.rows.findIndex(({ label }) => label.startsWith(row)) + 1) * table!.columns + Number(column) - 1) : name
+}
+
+it.each<[string, form: string, entries: [place: string, ...entries: string[]][], results: Values]>([
+  ['a failing value outlives a tick in its row', '140000 DJ', [['P6_9_1_1', '5'], ['6.9 1', '√']], { P6_9_1: '2', P6_9: '2', JYJL: '2' }],
+  ['a failing row outlives a good value', '140000 DJ', [['6.9 1', '5'], ['P6_9_1_1', '8']], { P6_9_1: '2' }],
+  ['8 mm in the row of the locks are enough', '140000 DJ', [['6.9 1', '8']], { P6_9_1: '1' }],
+  ['"/" in an empty cell says nothing', '140000 DJ', [['P6_6_1', '2'], ['6.6 1', '/'], ['6.3 1', '/']], { P6_6_1: '2', P6_3_1: '4', P6_3_1_1: '/' }],
+  ["a person's × outlives a tick in its row", '650000 DJ', [['P6_6_1', '2'], ['6.6 1', '√']], { P6_6_1: '2' }],
+  ["a person's × outlives a good value", '360000 DJ', [['P6_9_1', '2'], ['P6_9_1_1', '8']], { P6_9_1: '2', P6_9: '2' }],
+  ['a failed check point outlives a good value', '360000 JJWu', [['P6_9_1_1_1', '2'], ['P6_9_1_1', '8']], { P6_9_1: '2', JYJL: '2' }],
+  ['a failing value outlives good check points', '360000 JJ', [['P3_7_1_1', '0.3'], ['P3_7_1_1_1', '1'], ['P3_7_1_1_2', '1']], { P3_7_1: '2' }],
+  ['a corrected value passes', '360000 DJ', [['P3_7_1_1', '0.3'], ['F4', ''], ['P3_7_1_1', '0.1']], { P3_7_1: '1', P3_7: '1' }],
+  ['a corrected cell passes', '140000 DJ', [['6.6 1', '×'], ['6.7 1', '√'], ['6.6 1', '√']], { P6_6_1: '1' }],
+  ['a tap decides over a failing value', '650000 DJ', [['P3_7_1_1', '0.18'], ['P3_7_1', '1'], ['P2_5_1', '1']], { P3_7_1: '1', P3_7: '1' }],
+  ['up to the next value', '650000 DJ', [['P3_7_1_1', '0.18'], ['P3_7_1', '1'], ['P3_7_1_1', '0.17']], { P3_7_1: '2' }],
+  ['an emptied value leaves its result open', '650000 DJ', [['P3_7_1_1', '0.3'], ['F4', ''], ['P3_7_1_1', ' ']], { P3_7_1: '', P3_7: '' }],
+  ['an emptied value leaves no pass without a control', '140000 DJ', [['P3_7_2', '1'], ['P3_7_1_1', '0.1'], ['F4', ''], ['P3_7_1_1', '']], { P3_7: '' }],
+  ['results below take the place of a tap', '140000 DJ', [['P2_8', '2'], ['P2_5', '2'], ['P2_5_1', '1']], { P2_8: '2', P2_5: '1' }],
+  ['"○" explains no ×', '510400 DJWu', [['P2_5_1', '2'], ['P2_6_2', '1'], ['P2_5_1', '5']], { P2_5: '' }],
+  ['a value is typed letter by letter', '650000 DJ', [['P6_9_1', '2'], ['6.9 1', '1', '12']], { P6_9_1: '2' }],
+  ['a slip leaves no trace', '360000 DJ', [['P2_10_2', '2'], ['X2_10', '2'], ['P2_10_2', '1', '2']], { X2_10: '2', P2_10: '2' }],
+])('%s', (_, name, entries, results) => {
+  const form = formOf(name)
+  const state = open(form, blankValues(form))
+  for (const [place, ...typed] of entries) for (const entry of typed) enter(state, placeNamed(form, place), entry)
+  expect(state.values).toMatchObject(results)
+})
+
+/**
+ * The same told a second time, for people who enter things at random in every form. Somebody has given each ×, and it goes
+ * only with what gave it, or by a tap.
+ */
+
+/** What judges a result beside a tap on it: what it goes by, and whether that fails. */
+interface Witness {
+  sees: (read: Read) => string
+  fails: (read: Read) => boolean
+  isBelow?: boolean
+}
+
+const number = (entry: string) => (/^(\d+\.?\d*|\.\d+)$/.test(entry) ? Number(entry) : NaN)
+const isCross = (cell: string) => cell === '×'
+const isUnder = (limit: number) => (cell: string) => number(cell) < limit
+const isOver = (limit: number) => (cell: string) => number(cell) > limit
+
+/** The rows of the landings by what they are called, with the results that they judge and what fails there. */
+const tractionRows: [name: RegExp, result: string, fails: (cell: string, read: Read) => boolean][] = [
+  [/^6\.6/, 'P6_6_1', isCross],
+  [/^6\.7/, 'P6_7_1', isCross],
+  [/^6\.8/, 'P6_8_1', isCross],
+  // Under supervision, what is measured at the locks is noted only.
+  [/^6\.9\(B\)门的锁紧/, 'P6_9_1', isUnder(7)],
+  [/^6\.10/, 'P6_10_2', isCross],
+  [/^6\.1\(/, 'P6_1_1', isOver(35)],
+  [/^6\.3(?!.*最不利)/, 'P6_3_1', isOver(-1)],
+  [/^6\.3.*最不利/, 'P6_3_2', (cell, read) => isOver({ 1: 45, 2: 30 }[read('KMFX')] ?? -1)(cell)],
+  [/^6\.12.*门刀/, 'P6_12_1', isUnder(5)],
+  [/^6\.12.*滚轮/, 'P6_12_2', isUnder(5)],
+]
+const dumbwaiterRows: typeof tractionRows = [[/^6\.2/, 'P6_2_1', isOver(10)]]
+/** There they judge nothing. */
+const notesOnly = /^360000|JJZW$|^320000 JJWu$/
+
+const isResult = (field?: Field): field is MarkField => field?.kind === 'mark'
+
+function witnessesOf(name: string, form: RecordForm): Map<string, Witness[]> {
+  const witnesses = new Map<string, Witness[]>()
+  const add = (result: string, ...more: Witness[]) => witnesses.set(result, [...(witnesses.get(result) ?? []), ...more])
+  const isTraction = !/Z[dW]$/.test(name)
+  const values: [string, string, (entry: string) => boolean][] = [['P3_7_1', 'P3_7_1_1', (entry) => entry !== '/' && !(number(entry) <= 0.15)], ['P6_9_1', 'P6_9_1_1', isUnder(7)]]
+  for (const [result, code, fails] of values) {
+    const entry = (read: Read) => read(code).trim()
+    if (isTraction && form.byCode.has(code)) add(result, { sees: entry, fails: (read) => entry(read) !== '' && fails(entry(read)) })
+  }
+
+  const table = tableOf(form)
+  table?.rows.forEach(({ label }, index) => {
+    const [, result = '', fails] = (isTraction ? tractionRows : dumbwaiterRows).find(([row]) => row.test(label) && !notesOnly.test(name)) ?? []
+    const cells = (read: Read) => rowCells(table, cellsOf(table, read(table.code)), index + 1).map((cell) => cell.replace(/^[/-]$/, ''))
+    const limit = (read: Read) => (result === 'P6_3_2' && cells(read).some(isOver(-1)) ? read('KMFX') : '')
+    // Both gaps to the sills may have one result.
+    const judged = form.byCode.has(result) ? result : result.replace(/_2$/, '_1')
+    if (fails) add(judged, { sees: (read) => [...cells(read), limit(read)].join(), fails: (read) => cells(read).some((cell) => fails(cell, read)) })
+  })
+
+  const results = form.fields.filter(isResult)
+  /** What nobody can tap stands for what stands below it. */
+  const tappedBelow = (code: string): MarkField[] =>
+    results.filter(({ above }) => above === code).flatMap((result) => (result.hidden && tappedBelow(result.code).length ? tappedBelow(result.code) : result))
+  for (const { code } of results) add(code, ...tappedBelow(code).map((below): Witness => ({ sees: (read) => read(below.code), fails: (read) => read(below.code) === '2', isBelow: true })))
+  return witnesses
+}
+
+let random: () => number
+const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
+const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+
+/** What people enter at a place, letter by letter. */
+function entriesFor(form: RecordForm, place: string, read: Read): string[] {
+  const [code = '', cell] = place.split(' ')
+  const field = form.byCode.get(code)!
+  if (field.kind === 'options') return [pick(field.options).code]
+  if (isResult(field)) return [pick(choicesOf(field, read))]
+  if (field.kind !== 'landings') return pick([['5'], ['8'], ['1', '12'], ['0', '0.', '0.1'], ['0', '0.', '0.3'], ['/'], [''], [' '], ['约', '约7']])
+  const { keypad } = field.rows[Math.floor(Number(cell) / field.columns) - 1]!
+  return pick(keypad === 'ticks' ? [['×'], ['√'], ['/'], ['']] : [['3'], ['8'], ['1', '12'], ['4', '40'], ['9', '99'], ['/'], [''], [keypad === 'both' ? '√' : '6']])
+}
+
+/** Places that have to do with each other: those of a few items, the rows that name them, and how the doors open. */
+function placesOf(form: RecordForm): string[] {
+  const isOften = ({ number }: { number: string }) => random() < 0.2 || /^(3\.7|6\.\d+|1\.1)$/.test(number)
+  const items = [1, 2, 3].map(() => pick(form.items.filter(isOften)))
+  const fields = items.flatMap((item) => item.fields).filter((field) => (isResult(field) ? !field.hidden && !field.pair : !field.readonly))
+  const table = tableOf(form)
+  const rows = table?.rows.flatMap(({ label }, row) => (items.some(({ number }) => label.startsWith(`${number}(`)) ? (row + 1) * table.columns : [])) ?? []
+  const cells = rows.flatMap((cell) => [cell + 1, cell + 2].map((cell) => placeOf(table!, cell)))
+  return [...fields.map(({ code }) => code), ...cells, ...cells, ...['KMFX', 'SBPZ'].filter((code) => form.byCode.get(code)?.kind === 'options')]
+}
+
+/** Enters things at random, and tells the first × that has gone or come without a reason, or ''. */
+function enterAtRandom(name: string, form: RecordForm): string {
+  const witnesses = witnessesOf(name, form)
+  const places = placesOf(form)
+  const state = open(form, blankValues(form))
+  const log: string[] = []
+  /** Who has given each ×. A person's that something else has confirmed since goes with that. */
+  let givers = new Map<string, 'a person' | 'witnesses'>()
+  let latest = { place: '', values: state.values, givers }
+
+  function objectionTo({ code, hidden }: MarkField, place: string, was: Read, is: Read): string {
+    const concerned = witnesses.get(code)!.filter(({ sees }) => sees(was) !== sees(is))
+    const fails = witnesses.get(code)!.some((witness) => witness.fails(is))
+    const giver = givers.get(code)
+    if (is(code) === '2') givers.set(code, fails ? 'witnesses' : place === code ? 'a person' : (giver ?? 'witnesses'))
+    else givers.delete(code)
+    if (place === code) return ''
+    if (!concerned.length) return is(code) === was(code) ? '' : `${code} has become "${is(code)}" by itself`
+    if (fails) return is(code) === '2' ? '' : `${code} is "${is(code)}" although something fails`
+    if (is(code) === '2') return giver === 'a person' && !hidden ? '' : `nobody can tell why ${code} is ×`
+    return giver === 'a person' && !concerned.some(({ isBelow }) => isBelow) ? `the × that a person has found at ${code} is gone` : ''
+  }
+
+  for (let count = 0; count < 20; count++) {
+    const place = pick(places)
+    const entries = entriesFor(form, place, (code) => state.values[code] ?? '')
+    // A second tap on a result changes nothing.
+    if (state.values[place] === entries.at(-1)) continue
+    // Whoever goes on at a place makes one change of it.
+    if (place === latest.place) givers = new Map(latest.givers)
+    else latest = { place, values: { ...state.values }, givers: new Map(givers) }
+    for (const entry of entries) enter(state, place, entry)
+    log.push(`${place} "${entries.at(-1)}"`)
+    for (const field of form.items.flatMap((item) => item.fields)) {
+      // Two columns that can't stand together are chosen anew.
+      if (!isResult(field) || field.pair || field.siteOf || place === 'SBPZ') continue
+      const objection = objectionTo(field, place, (code) => latest.values[code] ?? '', (code) => state.values[code] ?? '')
+      if (objection) return `${objection}\n${log.join('\n')}`
+    }
+  }
+  return ''
+}
+
+/** `SEEDS=1-300` takes longer, and finds what is rarer. */
+const [first = 1, last = 3] = process.env.SEEDS?.split('-').map(Number) ?? []
+
+it.each(all)('in %s each × stands until what gave it is corrected', { timeout: 0 }, (name, form) => {
+  for (let seed = first; seed <= last; seed++) {
+    random = numbersFrom(seed * 7919)
+    expect(enterAtRandom(name, form), `seed ${seed}`).toBe('')
+  }
+})
