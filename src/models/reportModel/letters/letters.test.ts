@@ -95,6 +95,15 @@ it('knows its own letter again after a restart', async () => {
   expect([await saveLetter(next), vi.mocked(alertDialog).mock.calls, saves()]).toMatchObject([{ ok: true }, [], ['add', 'update']])
 })
 
+it('comes back as it stood, whatever the page fills in by then', () => {
+  const [morning, evening] = [open('liftContactSheet'), open('liftContactSheet')]
+  showLetter(morning, { PUTPROBLEM: '该报告2.8项存在问题', BJDWMC: '甲', SBPZ: '' })
+  Object.assign(morning.values, { BJDWMC: '' })
+  showLetter(evening, { PUTPROBLEM: '', BJDWMC: '乙', SBPZ: '电梯' })
+  showEntries(evening, morning)
+  expect(evening.values).toMatchObject({ PUTPROBLEM: '该报告2.8项存在问题', BJDWMC: '', SBPZ: '电梯' })
+})
+
 it('shows what a colleague has written beside its own words, and keeps what the user unit has answered', async () => {
   const state = open('liftContactSheet')
   showLetter(state, { PUTPROBLEM: '门锁', GETSTATE: null })

@@ -41,16 +41,30 @@ export function clearUnchosen({ letter, values, contested }: LetterState) {
   }
 }
 
-/** Adds to the letter what the inspector had entered before. Only one that exists holds somebody else's entries. */
-export function showEntries(state: LetterState, { values, known, contested }: Entries) {
+/** Goes on with what the inspector had entered before. */
+export function showEntries(state: LetterState, entries: Entries) {
+  if (state.exists) addEntries(state, entries)
+  else refill(state, entries)
+  clearUnchosen(state)
+}
+
+/** What a new page fills in is nobody's entry: it counts where he had begun with nothing and has left it so. */
+function refill(state: LetterState, { values, known: [begun = {}, ...sent] }: Entries) {
+  const left = Object.entries(writtenIn(state.letter, values)).filter(([code, entry]) => entry || begun[code])
+  Object.assign(state.values, Object.fromEntries(left))
+  const [filled, ...sentSince] = state.known
+  // The page has yet to see whether what was sent without an answer has arrived.
+  state.known = [{ ...filled, ...Object.fromEntries(left.map(([code]) => [code, begun[code] ?? ''])) }, ...sent, ...sentSince]
+}
+
+/** What others have written since stands, and his own beside it. */
+function addEntries(state: LetterState, { values, known, contested }: Entries) {
   const stored = { ...state.values }
   state.contested = { ...contested }
-  // A new page has yet to see whether what was sent without an answer has arrived.
-  if (!state.exists) state.known = [...state.known, ...known.slice(1)]
   for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
-    const whose = whoseStands(own, state.values[code] ?? '', known.map((letter) => letter[code] ?? ''))
-    if (whose === 'contested' && state.exists) state.contested[code] = own
-    else if (whose !== 'other') state.values[code] = own
+    const whose = whoseStands(own, stored[code] ?? '', known.map((letter) => letter[code] ?? ''))
+    if (whose === 'contested') state.contested[code] = own
+    else if (whose === 'own') state.values[code] = own
   }
   // Who has written something for an option means that option.
   for (const { code, of } of fieldsOf(state.letter)) {
@@ -59,7 +73,6 @@ export function showEntries(state: LetterState, { values, known, contested }: En
   }
   // Nothing is left to decide where both say the same.
   for (const [code, own] of Object.entries(state.contested)) if (state.values[code] === own) delete state.contested[code]
-  clearUnchosen(state)
 }
 
 /** Whether two letters say the same of what inspectors write. */

@@ -20,3 +20,8 @@ export function withoutOrigin({ byCode }: RecordForm, values: Values, entered: u
   const begun = (code: string) => (byCode.get(code)?.kind === 'mark' && standing[code] === '2' ? '' : (standing[code] ?? ''))
   return { values, known: [Object.fromEntries(Object.entries(values).map((entry) => [entry[0], isEntered(entry) ? begun(entry[0]) : entry[1]]))], contested: {} }
 }
+
+export type KeptLetter = Entries | { entered: Values }
+
+/** Of a letter they kept the entries alone. */
+export const letterIn = (left: KeptLetter): Entries => ('entered' in left ? { values: left.entered, known: [{}], contested: {} } : left)
