@@ -23,7 +23,7 @@ async function openPool(): Promise<SAHPoolUtil> {
     } catch (error) {
       if (attempt === 10) throw error
       // A page that has just been reloaded lets go of the files a little later than of the lock.
-      await pause(50)
+      await pause(50 * attempt)
     }
   }
 }
@@ -31,6 +31,8 @@ async function openPool(): Promise<SAHPoolUtil> {
 /** One window at a time has the files, until it closes. */
 async function claimPool(): Promise<SAHPoolUtil> {
   if (!navigator.storage?.getDirectory) throw new Error('此浏览器不能在本机保存数据')
+  // Many a private window refuses at once.
+  await navigator.storage.getDirectory().catch(() => Promise.reject(new Error(cannotKeep)))
   return new Promise((resolve, reject) => {
     const hold = async () => {
       resolve(await openPool())
