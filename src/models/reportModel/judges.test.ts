@@ -160,6 +160,8 @@ function enterAtRandom(name: string, form: RecordForm): string {
     if (is(code) === '2') givers.set(code, fails ? 'witnesses' : place === code ? 'a person' : (giver ?? 'witnesses'))
     else givers.delete(code)
     if (place === code) return ''
+    // With the lift's variety go the usual results of its gaps.
+    if (place === 'SBPZ') return was(code) === '2' && is(code) !== '2' ? `the × at ${code} is gone` : ''
     if (!concerned.length) return is(code) === was(code) ? '' : `${code} has become "${is(code)}" by itself`
     if (fails) return is(code) === '2' ? '' : `${code} is "${is(code)}" although something fails`
     if (is(code) === '2') return giver === 'a person' && !hidden ? '' : `nobody can tell why ${code} is ×`
@@ -178,7 +180,7 @@ function enterAtRandom(name: string, form: RecordForm): string {
     log.push(`${place} "${entries.at(-1)}"`)
     for (const field of form.items.flatMap((item) => item.fields)) {
       // Two columns that can't stand together are chosen anew.
-      if (!isResult(field) || field.pair || field.siteOf || place === 'SBPZ') continue
+      if (!isResult(field) || field.pair || field.siteOf) continue
       const objection = objectionTo(field, place, (code) => latest.values[code] ?? '', (code) => state.values[code] ?? '')
       if (objection) return `${objection}\n${log.join('\n')}`
     }

@@ -5,7 +5,7 @@ import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { fetchDraft, storeDraft } from './engine/record/drafts'
 import { checkRecord } from './engine/form/check'
 import { failedItems } from './engine/form/failedItems'
-import type { Field, MarkField, Read, TextField, Values } from './engine/form/fields'
+import { readerOf as reader, type Field, type MarkField, type Read, type TextField, type Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { kindOf } from './engine/record/kinds'
 import { emptyTable, withCell } from './engine/form/landings'
@@ -41,7 +41,6 @@ const all = await Promise.all(
 )
 const formOf = (name: string) => new Map(all).get(name)!
 
-const reader = (values: Values) => (code: string) => values[code] ?? ''
 const context = { staffId: '7', unitId: '7', regionCode: '320100', sinfoId: '11', liftId: '5', reportUrl: '../reportModel/320000/YYYJF/liftRecordDJ.html', inspector: '7' }
 const agency = { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' }
 
@@ -188,7 +187,8 @@ it.each(['１２', '12层', '四', '0', '-3'])('asks for the number of landings 
 
 it.each<[string, string, Values, string | undefined, string[], string]>([
   ['tells all that it lacks, and says the first', '360000 DJ', { F2: '', cooperateMan: '', P2_7_2: '' }, '', ['JYRY2', 'F2', 'cooperateMan', 'handler', 'P2_7_2'], '请选择检验人员!'],
-  ['goes to nobody without a name of the lift or its user', '510000 JJ', { SBDM: '', SYDWMC: '' }, '6', ['SBDM', 'SYDWMC'], '请将输出框填写完整!'],
+  ['goes to nobody without a name of the lift or its user', '510000 JJ', { SBDM: '', SYDWMC: ' ' }, '6', ['SBDM', 'SYDWMC'], '请将输出框填写完整!'],
+  ['lacks a fact that is only a blank', '140000 DJ', { XH: ' ', SBSYDD: '　' }, undefined, ['XH', 'SBSYDD'], '请将输出框填写完整!'],
   ['goes on with one of them', '510000 JJ', { SBDM: '' }, '6', [], ''],
   ['is uploaded with neither', '510000 JJ', { SBDM: '', SYDWMC: '' }, undefined, [], ''],
 ])('a new record %s', (_, name, gaps, verifier, missing, stop) => {

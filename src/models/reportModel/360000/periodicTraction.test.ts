@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { checkForAudit } from '../engine/form/check'
 import { failedItems } from '../engine/form/failedItems'
 import type { MarkField, TextField, Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
@@ -80,6 +81,22 @@ it.each<[string, Values, Values]>([
   const chosen = after(record, ['SBPZ', '2'])
   expect({ Z6_3: '', ...chosen }).toMatchObject({ P6_3_1_1_1: '3', P6_3_1_1_2: '1', ...judged })
   expect(chosen.JYJL).toBe(record.JYJL)
+})
+
+it.each<[string, [string, string][], Values]>([
+  ['follows the buffer', [['P3_15_4', '1'], ['P3_15_4', '3']], { P3_15_5_1: '0.35' }],
+  ['stays as it was measured', [['P3_15_4', '1'], ['P3_15_5_1', '0.28'], ['P3_15_4', '3']], { P3_15_5_1: '0.28' }],
+])('the distance above a buffer %s', (_, entries, distance) => expect(after({}, ...entries)).toMatchObject(distance))
+
+it('lifts no × from a gap when another variety is chosen', () => {
+  expect(after({}, ['P6_3_1_1_1', '2'], ['P6_3_1_1_2', '1'], ['SBPZ', '1'])).toMatchObject({ P6_3_1_1_1: '2', P6_3_1_1_2: '3', P6_3_1: '2' })
+})
+
+it('lets no verifier pass on a failed lift with an item that he has corrected by half', () => {
+  const full = Object.fromEntries(form.fields.map(({ code }) => [code, '1']))
+  const corrected = after({ ...full, Z2_10: '2', X2_10: '2', P2_10: '2', P2_10_2: '2', P2_7_2: '2', P2_7: '2', JYJL: '2' }, ['P2_10_2', '1'])
+  expect(corrected).toMatchObject({ X2_10: '', P2_10: '', JYJL: '2' })
+  expect(checkForAudit(form, reader(corrected), '6')).toEqual({ missing: ['X2_10'], stop: '请将检验项选择完整!' })
 })
 
 it('fails the lift for one failed check point of a key item', () => {

@@ -50,16 +50,24 @@ function periodic({ number, grade, fields }: Item): Item {
   return finer(plain, measured.filter(({ beside }) => subs.some(({ code }) => code === beside)), { recordOnly: number !== '3.7' })
 }
 
-/** Buffers and gaps that usually go with a choice; they stay editable, and a load leaves them as they are. */
+const usualDistances: Values = { 1: '0.40', 2: '/', 3: '0.35' }
+
+/** Buffers and gaps that usually go with a choice. They take the place of each other, but not of what was measured or has failed, and a load leaves them as they are. */
 const usual: Reaction[] = [
   {
     of: ['P3_15_4'],
-    sets(read): Values {
-      const distance = { 1: '0.40', 2: '/', 3: '0.35' }[read('P3_15_4')]
-      return distance ? { P3_15_5_1: distance } : {}
+    sets(read, was): Values {
+      const [now, before] = [read, was].map((state) => usualDistances[state('P3_15_4')] ?? '')
+      return now && ['', before].includes(read('P3_15_5_1')) ? { P3_15_5_1: now } : {}
     },
   },
-  { of: ['SBPZ'], sets: (read) => (read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }) },
+  {
+    of: ['SBPZ'],
+    sets(read) {
+      const gaps = read('SBPZ') === '1' ? { P6_3_1_1_1: '1', P6_3_1_1_2: '3' } : { P6_3_1_1_1: '3', P6_3_1_1_2: '1' }
+      return Object.fromEntries(Object.entries(gaps).filter(([code]) => read(code) !== '2'))
+    },
+  },
 ]
 
 /** A result that the register's variety tells; one that the form doesn't know tells nothing. */

@@ -61,6 +61,14 @@ describe('the landings of a lift under supervision', () => {
     }
   })
 
+  it('have no ticks where a landing has no door, but what has failed there stays', () => {
+    const cross = cellsOf(table, blank.F2).length - table.columns * 3 + 2
+    const numbered = (record: Values, number: string) => after(record, ['F2', withCell(table, record.F2!, 2, number)])
+    const noDoor = numbered(after(blank, ['F2', withCell(table, blank.F2, cross, '×')]), '-')
+    expect([cells(table, noDoor, '6.1'), cells(table, noDoor, '6.6'), cells(table, noDoor, '6.10')]).toEqual(['  /  /', '√ √ / √ /', '√ √ × √ /'])
+    expect(cells(table, numbered(noDoor, '2'), '6.6')).toBe('√ √ √ √ /')
+  })
+
   it.each([
     [['', '1', '/', '2'], 1, '3', ['3', '4', '/', '5']],
     [['', '/', '-', '', ''], 1, '1', ['1', '/', '-', '2', '3']],

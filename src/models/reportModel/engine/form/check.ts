@@ -38,10 +38,13 @@ const entriesMissing = '请将输出框填写完整!'
 /** What tells which lift it is, and whose. */
 const identity = ['SBDM', 'SYDWMC']
 
-/** The check of a submission. It says which lift it is about, and a lift passes only when it was inspected; one that fails may have been left at a grave fault. */
+/**
+ * The check of a submission. It says which lift it is about, and a lift passes only when it was inspected. One that fails may have
+ * been left at a grave fault, but not where every save asks for all results.
+ */
 function submitted(form: RecordForm, read: Read, { missing, stop }: Check): Check {
   const unnamed = identity.some(read) ? [] : identity.filter((code) => form.byCode.has(code))
-  const results = read('JYJL') === '1' ? missingResults(form, read) : []
+  const results = read('JYJL') === '1' || form.saving.resultsMissing ? missingResults(form, read) : []
   return {
     missing: [...new Set([...unnamed, ...missing, ...results])],
     stop: [unnamed.length && entriesMissing, stop, results.length && resultsMissing].find(Boolean) || '',

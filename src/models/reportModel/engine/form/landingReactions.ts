@@ -63,16 +63,18 @@ export const numberingReaction = (table: LandingField): Reaction => ({
   },
 })
 
-/** Cells without an entry follow the documents, but not at a landing without a door, whose number is "/". */
+/** Cells without an entry follow the documents, and the number of their landing: without one there is no door to look at. */
 export const startsReaction = (table: LandingField): Reaction => ({
-  of: table.rows.flatMap((row) => row.sparedBy ?? []),
+  of: [table.code, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
   sets(read, was) {
     const stored = read(table.code)
     if (isStoredTable(stored)) return {}
-    const cells = cellsOf(table, stored)
-    const [before, now] = [was, read].map((state) => startingCells(table, state))
-    const follows = (cell: string, index: number) => cells[index % table.columns] !== '/' && cell === before![index]
-    return { [table.code]: cells.map((cell, index) => (follows(cell, index) ? now![index] : cell)).join(',') }
+    const startsIn = (state: Read) => {
+      const numbers = rowCells(table, cellsOf(table, state(table.code)), 0)
+      return startingCells(table, state).map((cell, index) => (index >= table.columns && ['/', '-'].includes(numbers[index % table.columns]!) ? '/' : cell))
+    }
+    const [before, now] = [was, read].map(startsIn)
+    return { [table.code]: cellsOf(table, stored).map((cell, index) => (cell === before![index] ? now![index] : cell)).join(',') }
   },
 })
 

@@ -1,4 +1,4 @@
-import type { LandingField, Values } from './fields'
+import { readerOf, type LandingField, type Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, isStoredTable, withCell } from './landings'
 
@@ -19,8 +19,9 @@ export function withEntry(form: RecordForm, values: Values, place: string, entry
 /** What a record says at each place. */
 export function placesOf({ fields }: RecordForm, values: Values): Values {
   const places: Values = {}
+  const read = readerOf(values)
   for (const field of fields) {
-    const value = values[field.code] ?? ''
+    const value = read(field.code)
     if (field.kind === 'landings' && !isStoredTable(value)) cellsOf(field, value).forEach((cell, index) => (places[placeOf(field, index)] = cell))
     else places[field.code] = field.kind === 'text' && field.trimmed ? value.trim() : value
   }
