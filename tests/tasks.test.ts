@@ -81,6 +81,7 @@ test('a lift leads to its papers', async () => {
   await lift(6).getByRole('button', { name: '原始记录' }).click()
   await front(page).getByText('电梯报告模板页面').waitFor()
   await front(page).getByText(/^内部编号：.+梯$/).waitFor()
+  await expect.poll(() => cards(page, '与自检报告相符').allInnerTexts()).toEqual([expect.stringContaining('有机房')])
   await front(page).getByPlaceholder('请输入模名称').fill('无机房')
   await expect.poll(() => cards(page).count()).toBe(1)
   await screenshot(page, 'template-picker')

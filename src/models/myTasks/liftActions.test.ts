@@ -80,7 +80,7 @@ test.each([
   const words = (held: boolean) =>
     [{}, { [record]: 'O' }, { [record]: 'O', jhry: '9' }, { [record]: 'O', [report]: 'R' }].map((row) => action.mark!(liftOf(row), false, held)?.[1])
   expect(words(false)).toEqual(['未生成', '未提交', undefined, undefined])
-  expect(words(true)).toEqual(['未上传', '未上传', undefined, undefined])
+  expect(words(true)).toEqual(['本机未上传', '本机未上传', undefined, undefined])
 })
 
 test.each([

@@ -17,7 +17,7 @@ export type Step =
   | 'correspondence'
 
 /** How a button shows that its paper is missing, unfinished or not valid: the look, and a word. */
-type Mark = readonly [look: 'missing' | 'open' | 'review' | 'returned' | 'void', word: string]
+type Mark = readonly [look: 'missing' | 'open' | 'held' | 'review' | 'returned' | 'void', word: string]
 
 export interface LiftAction {
   text: string
@@ -43,7 +43,7 @@ const isPassedOn = (lift: Lift, report: keyof Lift) => !!(lift.jhry || lift[repo
 
 const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean, held: boolean): Mark | undefined => {
   const passedOn = isPassedOn(lift, report)
-  if (held && !passedOn) return ['open', '未上传']
+  if (held && !passedOn) return ['held', '本机未上传']
   return !lift[record] ? missing : stored || passedOn ? undefined : ['open', '未提交']
 }
 
