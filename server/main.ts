@@ -9,6 +9,7 @@ import { Practice, type Mishap } from './practice.ts'
 import { Pushes, type Message } from './pushes.ts'
 import { readBody, readFields } from './requests.ts'
 import { pictureAt } from './pictures.ts'
+import { agencies } from './seed/agencies.ts'
 import { practicePassword } from './seed/staff.ts'
 import { open } from './session.ts'
 import { createState } from './state.ts'
@@ -103,12 +104,7 @@ export async function startServer({ port = 0, dist = 'dist', late = Number(proce
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     /** The people who can log in. */
-    accounts: state.staff.filter(({ account }) => account).map(({ account, staffName, duty, unitId }) => ({
-      account: account!,
-      staffName,
-      duty,
-      regionCode: unitId.slice(0, 6),
-    })),
+    accounts: state.staff.filter(({ account }) => account),
     close: () =>
       new Promise<void>((resolve) => {
         server.close(() => resolve())
@@ -128,9 +124,10 @@ function breakOff(response: ServerResponse) {
 
 if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) {
   const { url, accounts } = await startServer({ port: Number(process.env.PORT ?? 8080) })
-  console.log(`\n  ${url}\n\n  密码都是 ${practicePassword}\n`)
-  for (const regionCode of new Set(accounts.map((one) => one.regionCode))) {
-    const people = accounts.filter((one) => one.regionCode === regionCode)
-    console.log(`  ${regionCode}  ${people.map(({ duty, account }) => `${duty} ${account}`).join('  ')}`)
+  for (const { unitId, regionCode, regionName } of agencies) {
+    console.log(`\n  ${regionCode} ${regionName}`)
+    for (const { duty, account, staffName } of accounts.filter((one) => one.unitId === unitId)) console.log(`    ${duty}  ${account!.padEnd(14)}${staffName}`)
   }
+  // Last, where it stays in view.
+  console.log(`\n  ${url}\n  密码都是 ${practicePassword}，区域选“通用”\n`)
 }

@@ -1,4 +1,5 @@
 import { refuse, type Fields } from './operation.ts'
+import { inRegion36 } from './seed/agencies.ts'
 import { day } from './seed/pick.ts'
 import type { Duty, LiftRow, Staff, State, StoredDocument } from './state.ts'
 
@@ -71,13 +72,15 @@ export function addRecord(state: State, row: LiftRow, fields: Fields) {
   if (row.recordCode) refuse('该电梯已有原始记录，请刷新任务单')
   const inspectors = inspectorsOf(state, row, fields.JYRY)
   const verifier = fields.JHRY ? colleague(state, row, fields.JHRY, '校核') : ''
-  const record = store(state, row, nextCode(state, row, 'JL', fields.REPORTCODE), fields, { JYRQ: day() })
-  Object.assign(row, { recordCode: record.code, recordPage: record.page, inspectors, verifier, stage: verifier ? 3 : 2, testDate: day() })
+  // Most forms leave the day of the inspection to the server.
+  const testDate = fields.JYRQ || day()
+  const record = store(state, row, nextCode(state, row, 'JL', fields.REPORTCODE), fields, { JYRQ: testDate })
+  Object.assign(row, { recordCode: record.code, recordPage: record.page, inspectors, verifier, stage: verifier ? 3 : 2, testDate })
 }
 
-/** In these regions an inspector's page may stay open after its submission: he corrects the record until its verifier has saved it. */
-const takesCorrections = ({ inspectors, lift }: LiftRow, { fields }: StoredDocument, { staffId }: Staff) =>
-  /^3[26]/.test(lift.unitId) && !fields.JHRQ && inspectors.includes(staffId)
+/** Where the page stays open after its submission, an inspector corrects the record until its verifier has saved it. */
+const takesCorrections = ({ inspectors, lift, original }: LiftRow, { fields }: StoredDocument, { staffId }: Staff) =>
+  (lift.unitId.startsWith('32') || (inRegion36(lift) && original)) && !fields.JHRQ && inspectors.includes(staffId)
 
 /** Inspectors save while the record is being filled, and the first of them submits it; its verifier saves while it is being verified. */
 export function saveRecord(state: State, row: LiftRow, record: StoredDocument, fields: Fields, staff: Staff) {

@@ -146,6 +146,21 @@ describe('the road of a lift', () => {
     expect(untreated.data.rows.some(({ tinfoId }: { tinfoId: string }) => tinfoId === '1400101')).toBe(true)
   })
 
+  test('keeps the day of the inspection where the record names it', async () => {
+    const inspector = await person('jianyan51')
+    const own = { ...record, sinfoId: '5100108001', REPORTTYPE: 5, JYRQ: '2026-02-28' }
+    await inspector.call(`${template}addVqTestReportTemplate`, own)
+    expect((await inspector.row(own.sinfoId)).testDate).toBe(own.JYRQ)
+  })
+
+  test('leads to nobody without an account', async () => {
+    const inspector = await person('jianyan')
+    for (const permission of ['', 'checkPermission', 'approvePermission']) {
+      const { data } = await inspector.call('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission', { [permission]: 1 })
+      expect(server.accounts.map(({ staffId }) => staffId)).toEqual(expect.arrayContaining(data.map(({ staffId }: { staffId: string }) => staffId)))
+    }
+  })
+
   test('lets an inspector correct what he has submitted until its verifier has saved, where his page stays open', async () => {
     const [inspector, verifier] = await people('32')
     const own = { ...record, sinfoId: '3200101001', JYRY: inspector.staffId, JHRY: verifier.staffId }

@@ -12,7 +12,7 @@ export interface Staff {
   postName: string
   unitId: string
   duty: Duty
-  /** Only the people who try the app have an account: one of each duty, and a verifier who can be second inspector. */
+  /** Whoever can be chosen to take a record further has one, and an inspector. */
   account?: string
   /** The password as the protocol sends it: its SHA-1 digest. */
   digest?: string
@@ -23,29 +23,35 @@ export const practicePassword = 'lift2026'
 
 export const sha1 = (text: string) => createHash('sha1').update(text).digest('hex')
 
-const duties: { duty: Duty; orgName: string; postName: string }[] = [
-  { duty: '检验', orgName: '检验一部', postName: '检验员' },
-  { duty: '校核', orgName: '检验一部', postName: '检验师' },
-  { duty: '审核', orgName: '质量管理部', postName: '质量负责人' },
-  { duty: '批准', orgName: '所领导', postName: '技术负责人' },
+interface Role {
+  duty: Duty
+  orgName: string
+  postName: string
+  account?: string
+}
+
+/** Of two verifiers, one can be second inspector. */
+const roles: Role[] = [
+  { duty: '检验', orgName: '检验一部', postName: '检验员', account: 'jianyan' },
+  { duty: '校核', orgName: '检验一部', postName: '检验师', account: 'jiaohe' },
+  { duty: '审核', orgName: '质量管理部', postName: '质量负责人', account: 'shenhe' },
+  { duty: '批准', orgName: '所领导', postName: '技术负责人', account: 'pizhun' },
+  { duty: '校核', orgName: '检验二部', postName: '检验师', account: 'tongjian' },
 ]
+const colleague: Role = { duty: '检验', orgName: '检验二部', postName: '检验员' }
 
-const accounts: Record<number, string> = { 0: 'jianyan', 1: 'jiaohe', 2: 'shenhe', 3: 'pizhun', 18: 'tongjian' }
-
-/** One of each duty first, then colleagues for the lists and the directory. */
+/** Those who try the app first, then colleagues for the directory. */
 export function seedStaff(agency: Agency): Staff[] {
   const seed = Number(agency.regionCode) / 100
   return Array.from({ length: 26 }, (_, index) => {
-    const role = duties[index < 4 ? index : index < 16 ? 0 : 1 + (index % 3)]!
+    const { account, ...role } = roles[index] ?? colleague
     return {
       staffId: `${agency.regionCode.slice(0, 4)}${String(index + 1).padStart(3, '0')}`,
       staffName: personName(seed + index),
       staffMob: mobile(seed + index),
-      orgName: index >= 10 && role.orgName === '检验一部' ? '检验二部' : role.orgName,
-      postName: role.postName,
+      ...role,
       unitId: agency.unitId,
-      duty: role.duty,
-      ...(index in accounts && { account: accounts[index] + agency.short, digest: sha1(practicePassword) }),
+      ...(account && { account: account + agency.short, digest: sha1(practicePassword) }),
     }
   })
 }
