@@ -51,10 +51,11 @@ test('a lift\'s list opens for that lift before its data have come', async () =>
   const page = await as(app, 'jianyan', { landscape: false })
   await tap(page, '设备信息')
   await practice(app, { path: liftInfo, how: 'delay', ms: 3000 })
+  const before = (await calls(app, reportList)).length
   await cards(page).first().click()
   await front(page).getByText('检验报告', { exact: true }).click()
   await front(page).getByText('检验报告查询').waitFor()
-  await expect.poll(async () => (await calls(app, reportList)).length).toBeGreaterThan(0)
+  await expect.poll(async () => (await calls(app, reportList)).length).toBe(before + 1)
   const [asked, shown] = [(await calls(app, reportList)).at(-1)!, (await calls(app, liftInfo)).at(-1)!]
   expect(asked.fields).toMatchObject({ reportType: '2', liftId: shown.fields.liftId })
   expect(shown.fields.liftId).toMatch(/\d/)

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, back, cards, choosePerson, front, hasCard, lifts, listed, openTask, says, tap } from './road'
+import { as, back, cards, choosePerson, front, hasCard, lifts, listed, openTask, says, tap, turn } from './road'
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -79,11 +79,11 @@ test('papers stay readable on a small phone where letters are twice as large', a
     await tap(page, paper)
     await cards(page).first().click()
     await front(page).locator('.items .own', { hasText: /./ }).first().waitFor()
-    await page.setViewportSize({ width: 180, height: 320 })
+    await turn(page, 180, 320)
     const roomForLetters = (cells: Element[]) => Math.min(...cells.map((cell) => cell.clientWidth / parseFloat(getComputedStyle(cell).fontSize)))
     expect(await front(page).locator('.items .sub, .facts dd').evaluateAll(roomForLetters)).toBeGreaterThan(6)
     expect(await front(page).locator('.desk').evaluate((desk) => desk.scrollWidth - desk.clientWidth)).toBe(0)
-    await page.setViewportSize({ width: 390, height: 844 })
+    await turn(page, 390, 844)
     await back(page)
     await back(page)
   }

@@ -39,7 +39,6 @@ test('the inspector corrects his number, changes his password and logs in with t
   await mobile.blur()
   await screenshot(page, 'personal-data')
 
-  await shows('修改密码')
   await page.getByText('修改密码').click()
   const revise = async (old: string, fresh: string, again: string) => {
     await page.getByPlaceholder('请输入原密码').fill(old)

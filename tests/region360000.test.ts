@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, turn, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -61,7 +61,7 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   const last = front(inspector).locator('.landings tr').last().locator('td').nth(2)
   await last.click()
   for (const [width, height] of [[360, 640], [640, 360], [844, 390]] as const) {
-    await inspector.setViewportSize({ width, height })
+    await turn(inspector, width, height)
     await expect.poll(() => isUncovered(last)).toBe(true)
   }
   await inspector.locator('.keypad').getByRole('button', { name: '完成' }).click()

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { calls, openPhone, phones, practice, screenshot, startApp } from './app'
-import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, tap, typeCell } from './road'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, hasCard, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, tap, turn, typeCell } from './road'
 
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
@@ -105,9 +105,8 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
 
   // Who turns the phone goes on where he was.
   await field(page, 'P8_5_1').evaluate((marks) => marks.scrollIntoView({ block: 'center' }))
-  for (const [width, height] of [[844, 390], [390, 844]] as const) {
-    await page.waitForTimeout(300)
-    await page.setViewportSize({ width, height })
+  for (const [width, height] of [[390, 844], [844, 390], [390, 844]] as const) {
+    await turn(page, width, height)
     await expect.poll(() => isUncovered(field(page, 'P8_5_1'))).toBe(true)
   }
 })
@@ -115,6 +114,7 @@ test('a chapter counts what failed in it and leads there, by whatever it was jud
 test('a computer fills a record by its keys alone', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '002')
+  await page.clock.setFixedTime('2028-02-29T12:00:00+08:00')
   await openRecord(page)
   const { keyboard } = page
   const keys = async (...pressed: string[]) => {
@@ -125,8 +125,7 @@ test('a computer fills a record by its keys alone', async () => {
   // Without a date the picker opens a year ahead, and then on the field's own.
   const due = field(page, 'XCJYRQ')
   const picker = page.getByRole('dialog', { name: '请选择日期' })
-  const [year, rest] = await page.evaluate(() => [new Date().getFullYear(), new Date(Date.now() + 8 * 3_600_000).toISOString().slice(4, 10)] as const)
-  for (const [turns, date] of [[[], `${year + 1}${rest}`], [['ArrowDown'], `${year + 2}${rest}`]] as const) {
+  for (const [turns, date] of [[[], '2029-02-28'], [['ArrowDown'], '2030-02-28']] as const) {
     await due.focus()
     await keys('Enter')
     await hasFocus(picker)

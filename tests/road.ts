@@ -55,6 +55,8 @@ export const lifts = (page: Page) => front(page).locator('.lift-card')
 export async function openRecord(page: Page, lift = 1, button = '原始记录') {
   await lifts(page).nth(lift - 1).getByRole('button', { name: button }).click()
   await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+  // It may take more than one answer.
+  await page.locator('.stack:not([inert])').waitFor()
 }
 
 export const field = (page: Page, code: string) => front(page).locator(`[name="${code}"]`)
@@ -66,6 +68,12 @@ export const isUncovered = (element: Locator) =>
     const { x, y, width, height } = shown.getBoundingClientRect()
     return shown.contains(document.elementFromPoint(x + width / 2, y + height / 2))
   })
+
+/** Turns the phone, or takes another one, and gives the page time to find its place there. */
+export async function turn(page: Page, width: number, height: number) {
+  await page.setViewportSize({ width, height })
+  await page.waitForTimeout(300)
+}
 
 /** Passes every result that is still missing; of a general item in two columns nothing is left to see on site. */
 export async function passRest(page: Page) {

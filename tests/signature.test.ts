@@ -13,7 +13,7 @@ test('a person signs with a finger, and the record shows the file that was uploa
   await openRecord(page)
   const signature = field(page, 'cooperateMan')
   await signature.click()
-  await front(page).getByText('配合人员签名').waitFor()
+  await front(page).getByRole('heading', { name: '配合人员签名' }).waitFor()
   expect(await front(page).getByRole('button', { name: '确定' }).isDisabled()).toBe(true)
 
   const { x, y } = (await front(page).locator('.signature-pad').boundingBox())!

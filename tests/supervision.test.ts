@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, back, chooseNextDate, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
+import { addPaper, approve, as, back, chooseNextDate, field, front, isUncovered, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -20,9 +20,9 @@ test('a new installation goes from its task to an approved report', async () => 
   expect(await chosen(page, 'P4_4_1')).toBe('Δ')
   await judge(page, 'P1_1_4_1_3', 2)
   expect([await field(page, 'P1_1').inputValue(), await chosen(page, 'JYJL')]).toEqual(['2', '不合格'])
+  await front(page).locator('.form-title').scrollIntoViewIfNeeded()
   await tap(page, '查看')
-  const inView = () => field(page, 'P1_1_4_1_3').evaluate((marks) => marks.getBoundingClientRect().bottom < innerHeight)
-  await expect.poll(inView).toBe(true)
+  await expect.poll(() => isUncovered(field(page, 'P1_1_4_1_3'))).toBe(true)
   await judge(page, 'P1_1_4_1_3', 3)
   await screenshot(page, 'supervision')
   await chooseNextDate(page)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, field, front, lifts, openRecord, openTask, says, tap, taskCard } from './road'
+import { answer, as, back, cards, field, front, lifts, openRecord, openTask, says, tap, taskCard, turn } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -145,11 +145,11 @@ test('a record leads back to its lift, on the sheet as it was left', async () =>
   await lift.getByRole('button', { name: '原始记录' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   // The record has the screen on its side.
-  await page.setViewportSize({ width: 844, height: 390 })
+  await turn(page, 844, 390)
   const reloaded = page.waitForResponse((response) => response.url().endsWith(taskInfo) && !!response.request().postData()?.includes('tastState'))
   await tap(page, '返回')
   await reloaded
-  await page.setViewportSize({ width: 390, height: 844 })
+  await turn(page, 390, 844)
   await expect.poll(() => lift.evaluate((card) => {
     const { top, bottom } = card.getBoundingClientRect()
     return top > 0 && bottom <= innerHeight
