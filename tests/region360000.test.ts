@@ -66,7 +66,7 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   }
   await inspector.locator('.keypad').getByRole('button', { name: '完成' }).click()
   await tap(inspector, '提交校核')
-  await says(inspector, '请选择检验结论!')
+  await says(inspector, '请将检验项选择完整!')
 
   await passRest(inspector)
   await screenshot(inspector, 'r36-items')
