@@ -4,7 +4,7 @@ import { alertDialog, confirmDialog } from '@/host/dialogs'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { letters } from './letters'
-import { letterRequest } from './requests'
+import { letterRequest, problemText } from './requests'
 import { saveLetter, showEntries, showLetter, type LetterState } from './saving'
 
 const user = vi.hoisted(() => ({ regionCodeVq: '140100', unitIdVq: '7', staffIdVq: '7' }) as Record<string, string>)
@@ -37,6 +37,12 @@ it('names the agency in every region but one', () => {
   const [, body] = letterRequest(letterOn('liftContactSheet'), { param: (name: string) => name } as AppWindow, {}, false)
   user.regionCodeVq = '140100'
   expect(body).not.toHaveProperty('unitId')
+})
+
+it('names as many problems as its field has room for, and counts them all', () => {
+  const text = problemText(Array.from({ length: 40 }, (_, index) => `2.8（${index + 1}）`))
+  expect(text).toMatch(/^该报告2\.8（1）、.*、2\.8（31）等40项存在问题$/)
+  expect(text.length).toBeLessThanOrEqual(255)
 })
 
 /** The server with one report and at most one letter. */

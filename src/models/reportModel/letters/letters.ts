@@ -42,7 +42,7 @@ const receiver = text('BJDWMC', '报检单位名称：', { length: 100 })
 const count = text('SBNUM', '', { length: 20 })
 const stage = options('SCENE', '', [[1, '使用'], [2, '安装'], [3, '修理'], [4, '改造'], [5, '制造']])
 const device = [text('SBPZ', '设备名称', { length: 20 }), text('SBDM', '唯一性编号')]
-const problems = text('PUTPROBLEM', '问题描述：', { length: 255, lines: true, trimmed: true })
+export const problems = text('PUTPROBLEM', '问题描述：', { length: 255, lines: true, trimmed: true })
 const inspector = given(signature('JYRY', '检验人员：', 'agency'))
 const result = given(text('CLRESULT', ''))
 

@@ -6,7 +6,7 @@ import type { AppWindow } from '@/host/windows'
 import { readerOf, type Values } from '../engine/form/fields'
 import { fieldValues } from '../engine/form/sent'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
-import { fieldsOf, type Letter } from './letters'
+import { fieldsOf, problems, type Letter } from './letters'
 
 /** Whose letters they are. Region 360000 leaves that to the server. */
 const agency = (): Fields => (session('regionCodeVq').startsWith('36') ? {} : { unitId: session('unitIdVq') })
@@ -27,7 +27,13 @@ export const newLetter = ({ param }: AppWindow): Values => ({
 export async function problemsOf(reportCode: string): Promise<string> {
   const report = await findPeriodicReport(reportCode)
   const items = textOf(report.data?.UNQUALIFIED).replace(/[BC:]/g, '')
-  return items && `该报告${items}项存在问题`
+  return items && problemText(items.split('、'))
+}
+
+/** Where the field has no room for all of them, it names the first ones and counts the rest in. */
+export function problemText(items: string[], named = items.length): string {
+  const text = `该报告${items.slice(0, named).join('、')}${named < items.length ? `等${items.length}` : ''}项存在问题`
+  return text.length > problems.length! ? problemText(items, named - 1) : text
 }
 
 /** What the inspector has written of a letter. */
