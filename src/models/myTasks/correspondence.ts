@@ -4,8 +4,9 @@ import type { Letter } from '../reportModel/letters/letters'
 import type { Lift } from './lifts'
 import type { Task } from './taskFields'
 
-/** A report has one letter at most: the existing one can be opened, or any when there is none. */
-export const isOpen = ({ type }: Letter, lift: Lift) => lift.type === '0' || lift.type === type
+/** A report has one letter at most: the existing one can be opened or, when there is none, any that doesn't contradict the lift's conclusion. */
+export const isOpen = ({ type, concludes }: Letter, lift: Lift) =>
+  lift.type === type || (lift.type === '0' && (!concludes || !lift.testResult || concludes === lift.testResult))
 
 export function letterForm(letter: Letter, lift: Lift, task: Task, exists: boolean): { form: string; params: Params } {
   const { liftId, liftName, liftCode, reportCode, sinfoId } = lift

@@ -97,12 +97,14 @@ test.each([
 
 test.each([
   [liftOf({}), 'liftContactSheet liftOpinionNotice liftNoticeSheet'],
-  [liftOf({ type: 1 }), 'liftNoticeSheet'],
+  [liftOf({ testResult: '1' }), 'liftContactSheet liftNoticeSheet'],
+  [liftOf({ testResult: 2 }), 'liftContactSheet liftOpinionNotice'],
+  [liftOf({ type: 1, testResult: 2 }), 'liftNoticeSheet'],
   [liftOf({ type: '2' }), 'liftContactSheet'],
   [liftOf({ type: '3' }), 'liftOpinionNotice'],
   [liftOf({ type: '4' }), ''],
   [storedLiftOf({ reportCode: 'R' }), ''],
-])('only the sheet that exists can be opened, or any when there is none', (one, pages) => {
+])('only the letter that exists can be opened, or any that fits the conclusion when there is none', (one, pages) => {
   expect(letters.filter((letter) => isOpen(letter, one)).map(({ page }) => page).join(' ')).toBe(pages)
 })
 
