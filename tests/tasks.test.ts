@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, field, front, lifts, openRecord, openTask, says, tap, taskCard, turn } from './road'
+import { answer, as, back, cards, choosePerson, field, front, lifts, openQueued, openRecord, openTask, says, tap, taskCard, turn } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -100,6 +100,23 @@ test('a lift leads to its papers', async () => {
   await back(page)
   await expect.poll(() => lifts(page).getByRole('button', { name: '未上传' }).count()).toBe(1)
   await lift(6).getByRole('button', { name: '未上传' }).waitFor()
+})
+
+test('an open sheet finds the report that a lift has got meanwhile', async () => {
+  await openTask(page, '004')
+  const lift = lifts(page).nth(2)
+  const code = /\d{20}/.exec(await lift.innerText())![0]
+  const verifier = await as(app, 'jiaohe')
+  await openQueued(verifier, '校核记录', code)
+  await field(verifier, 'SBDM').waitFor()
+  await choosePerson(verifier, '选择审核人')
+  await tap(verifier, '提交审核')
+  await says(verifier, '提交审核成功!')
+
+  await lift.getByRole('button', { name: '检验报告' }).click()
+  await front(page).locator('[data-field=P1_4]').first().waitFor()
+  await back(page)
+  await expect.poll(() => lift.innerText()).toContain('已检')
 })
 
 test.each([

@@ -24,7 +24,10 @@ export interface LiftAction {
   /** The text on the cards of the device's copies, where it differs; '' where they have no such button. */
   storedText?: string
   mark?: (lift: Lift, stored: boolean, held: boolean) => Mark | undefined
-  /** How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`. */
+  /**
+   * How the server is asked for the task first: it must answer before anything opens, unless the lift is one that `worksOffline`.
+   * Any other button asks only before it denies something.
+   */
   asksServer?: (tinfoId: string) => Fields
   worksOffline?: (lift: Lift, held: boolean) => boolean
   /** A button without it does nothing. */

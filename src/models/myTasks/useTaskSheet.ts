@@ -5,6 +5,7 @@ import { turns } from '@/common/turns'
 import { askBeforeLeaving } from '@/host/askBeforeLeaving'
 import { toast, waiting } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
+import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
 import { renewCopies } from './downloads'
 import { liftOf, storedLiftOf, type Lift } from './lifts'
@@ -54,6 +55,13 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
       if (sheet.stored) void showStoredLifts()
     },
 
+    /** A lift as a later answer tells it. Its card follows, but not a copy of the device, which reads some codes otherwise. */
+    renewed(lift: Lift, task?: ServerTask | null): Lift {
+      const row = task && rowsOf(task).find(({ sinfoId }) => textOf(sinfoId) === lift.sinfoId)
+      if (!row) return lift
+      return sheet.stored ? liftOf(row) : Object.assign(lift, liftOf(row))
+    },
+
     /** Saves what "修改" may change. */
     async save() {
       if (!kind.edits) return
@@ -69,6 +77,8 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
       else toast(answer.message)
     },
   })
+
+  const rowsOf = (task: ServerTask) => (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
 
   const edited = (): Task => (kind.edits ? editedFields(sheet.task, kind.edits) : {})
   let saved = edited()
@@ -132,8 +142,7 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
 
   function showLifts(task: ServerTask) {
     current = true
-    const rows = (kind.repeated ? task.vqStaskRepeatList : task.vqStaskInfoList) ?? []
-    Object.assign(sheet, { lifts: rows.map(liftOf), stored: false })
+    Object.assign(sheet, { lifts: rowsOf(task).map(liftOf), stored: false })
   }
 
   async function showStoredLifts() {
