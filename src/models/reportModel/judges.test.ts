@@ -57,9 +57,9 @@ it.each<[string, form: string, entries: [place: string, ...entries: string[]][],
  * only with what gave it, or by a tap.
  */
 
-/** What judges a result beside a tap on it: what it goes by, and whether that fails. */
+/** What judges a result beside a tap on it: what it goes by, also while the result is open, and whether that fails. */
 interface Witness {
-  sees: (read: Read) => string
+  sees: (read: Read, isOpen: boolean) => string
   fails: (read: Read) => boolean
   isBelow?: boolean
 }
@@ -102,11 +102,13 @@ function witnessesOf(name: string, form: RecordForm): Map<string, Witness[]> {
   const table = tableOf(form)
   table?.rows.forEach(({ label }, index) => {
     const [, result = '', fails] = (isTraction ? tractionRows : dumbwaiterRows).find(([row]) => row.test(label) && !notesOnly.test(name)) ?? []
-    const cells = (read: Read) => rowCells(table, cellsOf(table, read(table.code)), index + 1).map((cell) => cell.replace(/^[/-]$/, ''))
-    const limit = (read: Read) => (result === 'P6_3_2' && cells(read).some(isOver(-1)) ? read('KMFX') : '')
+    const cells = (read: Read) => rowCells(table, cellsOf(table, read(table.code)), index + 1)
+    // "/" says that nothing was found, which tells something only of an open result.
+    const told = (read: Read, isOpen: boolean) => cells(read).map((cell) => (isOpen ? cell : cell.replace(/^[/-]$/, '')))
     // Both gaps to the sills may have one result.
     const judged = form.byCode.has(result) ? result : result.replace(/_2$/, '_1')
-    if (fails) add(judged, { sees: (read) => [...cells(read), limit(read)].join(), fails: (read) => cells(read).some((cell) => fails(cell, read)) })
+    const limit = (read: Read) => (result === 'P6_3_2' && cells(read).some(isOver(-1)) ? read('KMFX') : '')
+    if (fails) add(judged, { sees: (read, isOpen) => [...told(read, isOpen), limit(read)].join(), fails: (read) => cells(read).some((cell) => fails(cell, read)) })
   })
 
   const results = form.fields.filter(isResult)
@@ -154,7 +156,7 @@ function enterAtRandom(name: string, form: RecordForm): string {
   let latest = { place: '', values: state.values, givers }
 
   function objectionTo({ code, hidden }: MarkField, place: string, was: Read, is: Read): string {
-    const concerned = witnesses.get(code)!.filter(({ sees }) => sees(was) !== sees(is))
+    const concerned = witnesses.get(code)!.filter(({ sees }) => sees(was, !was(code)) !== sees(is, !was(code)))
     const fails = witnesses.get(code)!.some((witness) => witness.fails(is))
     const giver = givers.get(code)
     if (is(code) === '2') givers.set(code, fails ? 'witnesses' : place === code ? 'a person' : (giver ?? 'witnesses'))

@@ -68,7 +68,7 @@ it.each<[string, Values, [number, string][], Values]>([
   ['31 mm with side doors', { KMFX: '2' }, [[cell(9), '31']], { P6_3_2: '2' }],
   ['any gap with other doors', { KMFX: '3' }, [[cell(9), '1']], { P6_3_2: '2' }],
   ['the smallest gap to the sill', {}, [[cell(10), '6'], [cell(10, 1), '/'], [cell(10, 2), '4.5']], { P6_12_1: '2', P6_12_1_1: '4.5', P6_12: '2' }],
-  ['only "/"', { P6_12_2: '4', P6_12_1_2: '/' }, [[cell(11), '/']], { P6_12_2: '4', P6_12_1_2: '/' }],
+  ['only "/"', { P6_12_1_2: '' }, [[cell(11), '/']], { P6_12_2: '1', P6_12_1_2: '' }],
   ['a gap that is no number', { KMFX: '1', P6_3_2: '4', P6_3: '1' }, [[cell(9), '60..5'], [cell(9, 1), '40']], { P6_3_2: '', P6_3_2_1: '40', P6_3: '' }],
   ['one beside a gap too wide', { KMFX: '1' }, [[cell(9), '60..5'], [cell(9, 1), '46']], { P6_3_2: '2', P6_3: '2' }],
   ['a distance to the sill that is no number', {}, [[cell(10), '3..5']], { P6_12_1: '', P6_12_1_1: '' }],

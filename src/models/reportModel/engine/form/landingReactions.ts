@@ -4,17 +4,17 @@ import { cellsOf, isStoredTable, rowCells, shownColumns, startingCells } from '.
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
-/** "-" stands for nothing where a keypad has it in the place of "/". */
-const saysNothing = (cell: string) => ['', '/', '-'].includes(cell)
-
-/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip. */
+/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip, for "-" stands for nothing too. */
 export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => number >= 0)
 
-/** What stands in the rows that judge a result; the signs for nothing are none. */
+/** What stands in the rows that judge a result. */
 const judgedCells = (table: LandingField, result: string, read: Read) => {
   const cells = cellsOf(table, read(table.code))
-  return table.rows.flatMap(({ judges }, index) => (judges === result ? rowCells(table, cells, index + 1) : [])).map((cell) => (saysNothing(cell) ? '' : cell))
+  return table.rows.flatMap(({ judges }, index) => (judges === result ? rowCells(table, cells, index + 1) : []))
 }
+
+/** The same without the signs for nothing. */
+const entriesIn = (cells: string[]) => cells.map((cell) => (cell === '/' || cell === '-' ? '' : cell))
 
 function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined {
   const numbers = numbersIn(cells)
@@ -22,15 +22,20 @@ function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined
   return takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)
 }
 
-/** The rows that judge a result, and the limit of what was measured there. */
+/** The rows that judge a result, and the limit of what was measured there. A sign for nothing concerns only a result that is still open. */
 export function rowsJudge(table: LandingField, result: string): Judge {
   const judge = table.judges[result]!
   const { limitedBy = '' } = judge
-  const cells = (read: Read) => judgedCells(table, result, read)
   return {
     of: limitedBy ? [table.code, limitedBy] : [table.code],
-    sees: (read) => [...cells(read), numbersIn(cells(read)).length ? read(limitedBy) : ''].join(),
-    finds: (read) => judge.by(cells(read), takenFrom(cells(read), judge), read),
+    sees(read) {
+      const cells = judgedCells(table, result, read)
+      return [...(read(result) ? entriesIn(cells) : cells), numbersIn(cells).length ? read(limitedBy) : ''].join()
+    },
+    finds(read) {
+      const entries = entriesIn(judgedCells(table, result, read))
+      return judge.by(entries, takenFrom(entries, judge), read)
+    },
   }
 }
 
@@ -40,7 +45,7 @@ export const measuringReaction = (table: LandingField): Reaction => ({
   sets: (read, was) =>
     Object.fromEntries(
       Object.entries(table.judges).flatMap(([result, judge]) => {
-        const [now, before] = [read, was].map((state) => judgedCells(table, result, state)) as [string[], string[]]
+        const [now, before] = [read, was].map((state) => entriesIn(judgedCells(table, result, state))) as [string[], string[]]
         return judge.value && String(now) !== String(before) ? [[judge.value, String(takenFrom(now, judge) ?? '')]] : []
       }),
     ),
