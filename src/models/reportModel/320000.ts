@@ -71,7 +71,10 @@ export default {
   DJZd: escalator,
   JJ: supervision,
   // Without a machine room, the landings are noted and judge nothing.
-  JJWu: (form) => vary(supervision(form), { change: { ...allInUse, F2: { judges: {} } } }),
+  JJWu(form) {
+    const { judges, noted } = sectionOf(form, 'landings')!.fields[0]
+    return vary(supervision(form), { change: { ...allInUse, F2: { judges: {}, noted: { ...judges, ...noted } } } })
+  },
   JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:', undated: true } } }),
   DJZW: dumbwaiter,
   JJZW: supervision,

@@ -149,9 +149,9 @@ it.each<[string, RecordForm, string]>([
 it('names in region 360000 the page, an inspector and the widest gap, where a stored record lacks them', async () => {
   const form = await loadForm('360000', 'DJZW')
   const [table] = sectionOf(form, 'landings')!.fields
-  const F2 = withCell(table, withCell(table, emptyTable(table), 1, '1'), table.columns + 1, '12')
+  const F2 = withCell(table, withCell(table, emptyTable(table), 1, '1'), table.columns + 1, '8')
   await submitToAuditor(open(form, { mode: 'verifier', inspector: '', values: { ...filled(form), CZMS1: '1', F2, P6_2_1_1: '' } }))
-  expect(sent()).toMatchObject([{ MODEURL: '11', JYRY: '7', P6_2_1_1: '12' }, { REPORTTYPE: '2', JYRY: '7', P6_2_1_1: '12' }])
+  expect(sent()).toMatchObject([{ MODEURL: '11', JYRY: '7', P6_2_1_1: '8' }, { REPORTTYPE: '2', JYRY: '7', P6_2_1_1: '8' }])
 })
 
 it('closes after a submission for verification, but for one form', async () => {

@@ -6,6 +6,7 @@ import { certificates, item } from '../engine/form/items'
 import { appendix, section } from '../engine/form/sections'
 import { conditionsOf, landingTable, notes, plainInstruments, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
+import { doorGaps } from './tractionJudges'
 import { carSize, drive, suspension } from './periodicDumbwaiter'
 
 const facts = section('facts', '信息表', {
@@ -130,15 +131,15 @@ export const liftRecordJJZW = recordForm({
     appendix('entries', '抽查层站记录表', { name: 'sampling', headings: ['项目', '层站'], fields: [text('F1_1', '6.8(2) (B)门的闭合', { length: 20 })] }),
     landingTable([
       { label: '6.1(C)轿厢与层门', keypad: 'digits' },
-      { label: '6.2(C)门扇之间', keypad: 'digits' },
-      { label: '6.2(C)门扇与立柱', keypad: 'digits' },
-      { label: '6.2(C)门楣和地坎', keypad: 'digits' },
-      { label: '6.5(B)自动关闭层门装置', keypad: 'ticks' },
-      { label: '6.6(B)紧急开锁装置', keypad: 'ticks' },
-      { label: '6.7(B)门的锁紧', keypad: 'ticks' },
-      { label: '6.8(2)(B)门的闭合', keypad: 'both' },
-      { label: '6.9(C)层站标识', keypad: 'ticks' },
-    ]),
+      { label: '6.2(C)门扇之间', keypad: 'digits', judges: 'P6_2' },
+      { label: '6.2(C)门扇与立柱', keypad: 'digits', judges: 'P6_2' },
+      { label: '6.2(C)门楣和地坎', keypad: 'digits', judges: 'P6_2' },
+      { label: '6.5(B)自动关闭层门装置', keypad: 'ticks', judges: 'P6_5' },
+      { label: '6.6(B)紧急开锁装置', keypad: 'ticks', judges: 'P6_6' },
+      { label: '6.7(B)门的锁紧', keypad: 'ticks', judges: 'P6_7' },
+      { label: '6.8(2)(B)门的闭合', keypad: 'both', judges: 'P6_8' },
+      { label: '6.9(C)层站标识', keypad: 'ticks', judges: 'P6_9' },
+    ], { noted: { P6_2: doorGaps } }),
     reported(notes),
   ],
   saving: supervisionSaving,

@@ -1,3 +1,5 @@
+import type { LandingJudge } from '../engine/form/fields'
+import { atMost } from '../engine/form/landingReactions'
 import { numberOf } from '../engine/form/results'
 
 /** The distance between car and well wall, in metres. */
@@ -13,4 +15,9 @@ export function judgeEngagement(entry: string): string {
   const millimetres = numberOf(entry)
   if (millimetres < 7) return '2'
   return millimetres >= 7 || entry === '/' ? '1' : ''
+}
+
+/** The gaps around closed doors, in millimetres: those of a new goods lift may be wider, and wear allows any lift more. */
+export const doorGaps: LandingJudge = {
+  by: (cells, largest, read) => atMost(read('SGLB') !== '1' ? 10 : read('SBPZ') === '2' ? 8 : 6)(cells, largest, read),
 }

@@ -18,7 +18,7 @@ const gaps: LandingRow[] = [
 /** The largest gap that a hand may open, by the way the doors open: centre or side. */
 const widestGap: Record<string, number> = { 1: 45, 2: 30 }
 
-const judges: Record<string, LandingJudge> = {
+const judges = {
   P6_1_1: { by: atMost(35) },
   P6_6_1: noCross,
   P6_7_1: noCross,
@@ -36,7 +36,7 @@ const judges: Record<string, LandingJudge> = {
   },
   P6_12_1: { value: 'P6_12_1_1', takes: 'smallest', by: atLeast(5) },
   P6_12_2: { value: 'P6_12_1_2', takes: 'smallest', by: atLeast(5) },
-}
+} satisfies Record<string, LandingJudge>
 
 export const landings = landingTable(
   [
@@ -50,12 +50,15 @@ export const landings = landingTable(
   { judges, recordOnly: true },
 )
 
+/** Under supervision the engagement of the locks is noted, not judged. */
+const { P6_9_1, ...others } = judges
+
 export const supervisionLandings = landingTable([
   { label: '6.6(B)门的运行与导向', keypad: 'ticks', judges: 'P6_6_1' },
   ...closing,
-  { label: '6.9(B)门锁啮合长度', keypad: 'both' },
+  { label: '6.9(B)门锁啮合长度', keypad: 'both', judges: 'P6_9_1' },
   { label: '6.10(B)门联锁', keypad: 'ticks', judges: 'P6_10_2' },
   { label: '6.1(C)门地坎距离', keypad: 'digits', judges: 'P6_1_1' },
   ...gaps,
   { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
-], { judges })
+], { judges: others, noted: { P6_9_1 } })

@@ -4,13 +4,19 @@ import { reinspectionForm } from '../../reinspection/reinspection'
 import { contradictions } from './contradictions'
 import { readerOf, type Values } from './fields'
 import { withItems } from './form'
+import { emptyTable, withCell } from './landings'
 import { change } from './reactions'
 import { formItems, itemValues, repeatedItems } from './repeatedItems'
+import { sectionOf } from './sections'
 
 const repeated = repeatedItems('2.8（4）:B、2.1（1）:C')
 const places = {
   'a traction lift': () => loadForm('140000', 'DJ'),
   'region 360000': () => loadForm('360000', 'DJ'),
+  'a new lift there': () => loadForm('360000', 'JJ'),
+  'a new lift': () => loadForm('140000', 'JJ'),
+  'a new lift of region 320000': () => loadForm('320000', 'JJWu'),
+  'a dumbwaiter': () => loadForm('140000', 'DJZW'),
   'a new dumbwaiter': () => loadForm('140000', 'JJZW'),
   'a re-inspection': async () => withItems(reinspectionForm('140000'), formItems(repeated)),
 }
@@ -27,8 +33,24 @@ it.each<[string, keyof typeof places, [string, string][], conclusion: string[], 
   ['nothing wrong where the site makes up for the documents', 'region 360000', [['P2_1_1', '2'], ['X2_1', '1']], [], []],
   ['any × that was passed over', 'a new dumbwaiter', [['P2_1_1', '2'], ['P2_1', '1'], ['JYJL', '1']], ['2.1'], ['2.1']],
   ['what has failed again', 'a re-inspection', [['P1_1', '2'], ['P2_1', '1'], ['JYJL', '1']], ['2.8（4）'], []],
+  // What is only noted at the landings.
+  ['a lock that engages too little', 'a new lift', [['P6_9_1', '1'], ['P6_9_2', '1'], ['6.9', '5']], [], ['6.9']],
+  ['nothing wrong with one that engages enough', 'a new lift', [['P6_9_1', '1'], ['P6_9_2', '1'], ['6.9', '8']], [], []],
+  ['a × and a gap', 'a new lift of region 320000', [['P6_6_1', '1'], ['P6_12_1', '1'], ['6.6', '×'], ['6.12', '4']], [], ['6.6', '6.12']],
+  ['a × at a door', 'a dumbwaiter', [['P6_5_1', '1'], ['6.5', '×']], [], ['6.5']],
+  ['nothing wrong with an item that failed, too', 'a dumbwaiter', [['P6_5_1', '2'], ['6.5', '×']], [], []],
+  ['a gap that no wear allows', 'region 360000', [['CZMS1', '3'], ['P6_3_1', '1'], ['P6_3_2', '1'], ['X6_3', '3'], ['6.3', '10.5']], [], ['6.3']],
+  ['nothing wrong with a worn door', 'region 360000', [['CZMS1', '3'], ['P6_3_1', '1'], ['P6_3_2', '1'], ['X6_3', '3'], ['6.3', '9']], [], []],
+  ['a gap too wide for a new one', 'a new lift there', [['CZMS1', '3'], ['SGLB', '1'], ['P6_3_1', '1'], ['P6_3_2', '1'], ['X6_3', '3'], ['6.3', '9']], [], ['6.3']],
+  ['nothing at a landing that the lift has not', 'region 360000', [['CZMS1', '3'], ['P6_6_1', '1'], ['6.6', '×'], ['CZMS1', '0']], [], []],
 ])('finds %s in the record of %s', async (_, place, entries, conclusion, items) => {
   const form = await places[place]()
-  const record = entries.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), place === 'a re-inspection' ? itemValues(repeated) : {})
+  const table = sectionOf(form, 'landings')?.fields[0]
+  const start = place === 'a re-inspection' ? itemValues(repeated) : { F2: table ? emptyTable(table) : '' }
+  const record = entries.reduce<Values>((now, [code, value]) => {
+    const row = table?.rows.findIndex(({ label }) => label.startsWith(code)) ?? -1
+    const entry = row < 0 ? [code, value] as const : ['F2', withCell(table!, now.F2!, (row + 1) * table!.columns + 1, value)] as const
+    return { ...now, ...change(form, now, ...entry) }
+  }, start)
   expect(contradictions(form, readerOf(record))).toEqual({ conclusion, items })
 })

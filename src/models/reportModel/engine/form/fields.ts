@@ -147,7 +147,7 @@ export type Keypad = 'ticks' | 'digits' | 'signed' | 'both'
 export interface LandingRow {
   label: string
   keypad: Keypad
-  /** The result that the row's cells judge, with those of the other rows that name it. */
+  /** The result or the item that the row's cells concern, with those of the other rows that name it. They judge it where the table has a judge. */
   judges?: string
   /** What its cells start with, the first of them for the car door. */
   starts?: [car: string, landing: string]
@@ -175,6 +175,8 @@ export interface LandingField extends Common {
   byLanding?: boolean
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
+  /** What rows ask for whose cells are only noted; one without an entry here has no ×. */
+  noted?: Record<string, LandingJudge>
 }
 
 export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField | ListField | DrawingField | KeptField

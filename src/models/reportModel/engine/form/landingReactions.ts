@@ -23,8 +23,7 @@ function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined
 }
 
 /** The rows that judge a result, and the limit of what was measured there. A sign for nothing concerns only a result that is still open. */
-export function rowsJudge(table: LandingField, result: string): Judge {
-  const judge = table.judges[result]!
+export function rowsJudge(table: LandingField, result: string, judge = table.judges[result]!): Judge {
   const { limitedBy = '' } = judge
   return {
     of: limitedBy ? [table.code, limitedBy] : [table.code],

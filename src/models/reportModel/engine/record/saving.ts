@@ -53,8 +53,8 @@ async function mayLeaveOut(state: RecordState): Promise<boolean> {
 async function standsBy(state: RecordState): Promise<boolean> {
   const { conclusion, items } = contradictions(state.form, reader(state))
   const doubts = [
-    conclusion.length && `结论选了“合格”，但按检验结果应为不合格：${conclusion.join('、')}。`,
-    items.length && `这些项目没有判为不合格，但其中有“×”：${items.join('、')}。`,
+    conclusion.length && `结论选为“合格”，按检验结果应为不合格：${conclusion.join('、')}。`,
+    items.length && `没有判为不合格，却记有不合格内容的项目：${items.join('、')}。`,
   ].filter(Boolean)
   return !doubts.length || confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])
 }
