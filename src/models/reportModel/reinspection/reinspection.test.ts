@@ -49,7 +49,7 @@ it.each([['1', '/', ''], ['1', '2027-01-02', '2027-01-02'], ['2', '/', '/']])('a
 
 it('lets the inspector name what no report tells, and passes the lift only when all of that is judged', () => {
   const form = formOf('')
-  const steps = [['P1_1', '1'], ['P1_3', '2.8（4）'], ['P1_1', '1'], ['P2_3', '轿厢照明'], ['P2_1', '3'], ['P2_3', '轿厢通风']] as const
+  const steps = [['P1_1', '2'], ['P1_3', '2.8（4）'], ['P1_1', '1'], ['P2_3', '轿厢照明'], ['P2_1', '3'], ['P2_3', '轿厢通风']] as const
   const records: Values[] = []
   for (const [code, value] of steps) records.push({ ...records.at(-1), ...change(form, records.at(-1) ?? {}, code, value) })
   expect(records.map(({ JYJL }) => JYJL)).toEqual(['', '', '1', '', '1', ''])

@@ -41,10 +41,11 @@ const settling = ({ code, hidden }: MarkField, judges: Judge[]): Reaction => ({
     const [fails, failedBefore] = [read, was].map((state) => judges.some(({ finds }) => finds(state) === failed))
     if (fails) return { [code]: failed }
     const found = judge.finds(read)
-    const isOwn = was(code) === failed && !failedBefore && !hidden
-    if (isOwn && !(judge.isBelow && found !== undefined)) return {}
+    const hadFailed = was(code) === failed
+    const isPersons = hadFailed && !failedBefore && !hidden
+    if (isPersons && !(judge.isBelow && found !== undefined)) return {}
     // Nobody could explain a × whose judge has nothing to say any more.
-    return found !== undefined || was(code) === failed ? { [code]: found ?? '' } : {}
+    return found === undefined && !hadFailed ? {} : { [code]: found ?? '' }
   },
 })
 

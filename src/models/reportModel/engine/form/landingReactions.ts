@@ -4,7 +4,10 @@ import { cellsOf, isStoredTable, rowCells, shownColumns, startingCells } from '.
 import type { Reaction } from './reactions'
 import { numberOf } from './results'
 
-/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip, for "-" stands for nothing too. */
+/** Keypads with signed numbers have "-" in the place of "/". */
+const isNothing = (cell: string) => cell === '/' || cell === '-'
+
+/** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip. */
 export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => number >= 0)
 
 /** What stands in the rows that judge a result. */
@@ -14,7 +17,7 @@ const judgedCells = (table: LandingField, result: string, read: Read) => {
 }
 
 /** The same without the signs for nothing. */
-const entriesIn = (cells: string[]) => cells.map((cell) => (cell === '/' || cell === '-' ? '' : cell))
+const entriesIn = (cells: string[]) => cells.map((cell) => (isNothing(cell) ? '' : cell))
 
 function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined {
   const numbers = numbersIn(cells)
@@ -59,7 +62,7 @@ export const numberingReaction = (table: LandingField): Reaction => ({
     let number = parseInt(cells[entered] ?? '')
     if (Number.isNaN(number)) return {}
     for (let column = entered + 1; column < shownColumns(table, read); column++) {
-      if (cells[column] === '/' || cells[column] === '-') continue
+      if (isNothing(cells[column]!)) continue
       number = number === -1 ? 1 : number + 1
       cells[column] = String(number)
     }
@@ -75,7 +78,7 @@ export const startsReaction = (table: LandingField): Reaction => ({
     if (isStoredTable(stored)) return {}
     const startsIn = (state: Read) => {
       const numbers = rowCells(table, cellsOf(table, state(table.code)), 0)
-      return startingCells(table, state).map((cell, index) => (index >= table.columns && ['/', '-'].includes(numbers[index % table.columns]!) ? '/' : cell))
+      return startingCells(table, state).map((cell, index) => (index >= table.columns && isNothing(numbers[index % table.columns]!) ? '/' : cell))
     }
     const [before, now] = [was, read].map(startsIn)
     return { [table.code]: cellsOf(table, stored).map((cell, index) => (cell === before![index] ? now![index] : cell)).join(',') }

@@ -22,7 +22,7 @@ function fromEntry(field: Field): Reaction[] {
   const copies = (read: Read) => (field.kind === 'text' || read(code) ? copiedTo! : [])
   return [
     ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copies(read).map((copy) => [copy, read(code)])) }] : []),
-    ...(opens ? [{ of: [code], sets: () => ({ [opens]: '' }) }] : []),
+    ...(opens ? [{ of: [code], sets: (read: Read, was: Read): Values => (read(code) === was(code) ? {} : { [opens]: '' }) }] : []),
   ]
 }
 

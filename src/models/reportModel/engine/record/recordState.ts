@@ -112,7 +112,7 @@ export function enter(state: RecordState, place: string, entry: string) {
   const [code] = partsOf(place)
   const field = form.byCode.get(code)
   const changed = change(form, before, code, withEntry(form, before, place, entry)[code]!, toast)
-  Object.assign(state.values, before, changed)
+  Object.assign(state.values, { ...before, ...changed })
   // The first letter of a note decides nothing.
   if (!(field?.kind === 'text' && field.lines)) delete state.contested[place]
   state.latest = { place, before, after: { ...now } }
