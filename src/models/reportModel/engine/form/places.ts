@@ -17,7 +17,7 @@ export function withEntry(form: RecordForm, values: Values, place: string, entry
 }
 
 /** What a record says at each place. */
-export function placesOf({ fields }: RecordForm, values: Values): Values {
+export function placesOf({ fields }: Pick<RecordForm, 'fields'>, values: Values): Values {
   const places: Values = {}
   const read = readerOf(values)
   for (const field of fields) {
@@ -26,11 +26,4 @@ export function placesOf({ fields }: RecordForm, values: Values): Values {
     else places[field.code] = field.kind === 'text' && field.trimmed ? value.trim() : value
   }
   return places
-}
-
-/** The record that says this at its places. */
-export function recordAt({ fields }: RecordForm, places: Values): Values {
-  const valueOf = (field: RecordForm['fields'][number]) =>
-    places[field.code] ?? (field.kind === 'landings' ? Array.from({ length: (field.rows.length + 1) * field.columns }, (_, cell) => places[placeOf(field, cell)]).join(',') : '')
-  return Object.fromEntries(fields.map((field) => [field.code, valueOf(field)]))
 }

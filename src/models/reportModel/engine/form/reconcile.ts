@@ -1,8 +1,8 @@
+import { enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { RecordForm } from './form'
-import { partsOf, placesOf, recordAt, withEntry } from './places'
-import { change } from './reactions'
-import { arrange, namedRows } from './rows'
+import { partsOf, placesOf } from './places'
+import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
 
 /** What a person has entered into something that others may change too. */
@@ -19,47 +19,14 @@ const isTold = (field: Field) => (field.kind === 'kept' ? field.code === secondI
 
 /** Whether two records say the same, once they are sent. */
 export function isSame(form: RecordForm, one: Values, other: Values): boolean {
-  const [values, others] = [one, other].map((record) => ({ ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
+  const [values, others] = [one, other].map((record) => withoutGaps(form, { ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
   return form.fields.filter(isTold).every(({ code }) => (values[code] ?? '') === (others[code] ?? ''))
 }
 
 /** A result or an entry that a person can set, and so decide on. */
 const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(field.kind === 'mark' && field.hidden)
 
-const enter = (form: RecordForm, record: Values, place: string, entry: string): Values => {
-  const [[code, value]] = Object.entries(withEntry(form, record, place, entry)) as [[string, string]]
-  return { ...record, ...change(form, record, code, value) }
-}
-
-/** The fields that differ, and those that follow from them, in the order in which one follows from another. */
-function inOrder(form: RecordForm, begun: Values, record: Values): string[] {
-  const ordered = new Set<string>()
-  const seen = new Set<string>()
-  function visit(code: string) {
-    if (seen.has(code)) return
-    seen.add(code)
-    Object.keys(change(form, { ...record, [code]: begun[code] ?? '' }, code, record[code] ?? '')).forEach(visit)
-    ordered.add(code)
-  }
-  for (const { code } of form.fields) if ((begun[code] ?? '') !== (record[code] ?? '')) visit(code)
-  return [...ordered].reverse()
-}
-
-/** What was entered between two states of a record, by place: whatever doesn't follow when that is entered again, one after the other. */
-function entered(form: RecordForm, begun: Values, record: Values): Values {
-  const entries: Values = {}
-  const turns = new Map(inOrder(form, begun, record).map((code, turn) => [code, turn]))
-  const turnOf = (place: string) => turns.get(partsOf(place)[0]) ?? -1
-  let now = begun
-  let places = placesOf(form, now)
-  for (const [place, entry] of Object.entries(placesOf(form, record)).filter(([place]) => turnOf(place) >= 0).sort(([one], [other]) => turnOf(one) - turnOf(other))) {
-    if (entry === places[place]) continue
-    entries[place] = entry
-    now = enter(form, now, place, entry)
-    places = placesOf(form, now)
-  }
-  return entries
-}
+const isResult = ({ byCode }: RecordForm, place: string) => ['mark', 'options'].includes(byCode.get(place)?.kind ?? '')
 
 type Reconciled = Pick<Entries, 'values' | 'contested'>
 
@@ -69,6 +36,17 @@ function reconciled(form: RecordForm, values: Values, contested: Values): Reconc
   return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(partsOf(place)[0])))) }
 }
 
+/** The record with an entry beside all that others have entered; undefined where that can't stand together. */
+function together(form: RecordForm, record: Values, theirs: Values, place: string, entry: string): Values | undefined {
+  let next = enter(form, record, place, entry)
+  const lacking = () => {
+    const places = placesOf(form, next)
+    return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && places[at] !== value)
+  }
+  for (const [at, value] of lacking()) next = enter(form, next, at, value)
+  return lacking().length ? undefined : next
+}
+
 /**
  * The record as it stands now, with what a person has entered in one that he had read before. All that is entered there again,
  * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
@@ -76,44 +54,21 @@ function reconciled(form: RecordForm, values: Values, contested: Values): Reconc
 export function reconcile(form: RecordForm, { values, known, contested }: Entries, other: Values): Reconciled {
   if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...values }, contested)
 
-  const isInRow = new Set(namedRows(form).flat())
-  const [begun] = known as [Values]
-  const theirs = entered(form, begun, other)
-  const results = Object.entries(entered(form, begun, { ...begun, ...values })).filter(([place]) => !isInRow.has(place))
+  const record = { ...known[0], ...values }
+  const [mine, theirs] = [record, other].map((after) => entered(form, known[0]!, after)) as [Values, Values]
+  // What others have set by hand may differ from what follows from his entries.
+  for (const place of Object.keys(theirs)) if (isResult(form, place) && known.some((before) => before[place] !== record[place])) mine[place] = record[place]!
 
-  // What waits for a decision is still his own, and nobody has agreed to either.
-  const undecided = Object.fromEntries(Object.keys(contested).map((place) => [place, '\0']))
-  const own = { ...placesOf(form, { ...begun, ...values }), ...contested }
-  const before = known.map((record) => ({ ...placesOf(form, record), ...undecided }))
   const others = placesOf(form, other)
-  const open = arrange(form, own, before, others, contested)
-  const rows = Object.entries(entered(form, recordAt(form, before[0]!), recordAt(form, own))).filter(([place]) => isInRow.has(place))
-  const isNew = (place: string, record: Values) => before.some((one) => one[place] !== record[place])
-
-  /** The record with an entry of his beside all that others have entered; undefined where that can't stand together. */
-  function together(record: Values, place: string, entry: string): Values | undefined {
-    const lacking = () => {
-      const places = placesOf(form, record)
-      return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && places[at] !== value)
-    }
-    record = enter(form, record, place, entry)
-    for (const [at, value] of lacking()) record = enter(form, record, at, value)
-    return lacking().length ? undefined : record
-  }
-
+  const { moving, waiting: open } = moved(form, mine, contested, { own: placesOf(form, record), known: known.map((before) => placesOf(form, before)), others })
   let merged = other
-  for (const [place, entry] of [...rows, ...results, ...Object.entries(contested).filter(([place]) => !isInRow.has(place))]) {
-    const isContested = place in theirs || isNew(place, others)
+  for (const { place, entry, isNews } of moving) {
+    const isContested = isNews || place in theirs
     if (entry === others[place] || (isContested && !entry)) continue
-    const next = isContested && others[place] ? undefined : together(merged, place, entry)
+    const next = isContested && others[place] ? undefined : together(form, merged, theirs, place, entry)
     if (next) merged = next
     // He may have gone on with a note while another one of his waited there.
     else open[place] = open[place] ? `${open[place]}\n${entry}` : entry
-  }
-  // What others have set by hand may differ from what follows from his entries.
-  for (const place of Object.keys(theirs)) {
-    const isResult = ['mark', 'options'].includes(form.byCode.get(place)?.kind ?? '')
-    if (isResult && own[place] && isNew(place, own)) open[place] = own[place]
   }
   return reconciled(form, merged, open)
 }

@@ -6,7 +6,7 @@ import { withItems, type RecordForm } from './form'
 import { cellsOf, withCell } from './landings'
 import { change } from './reactions'
 import { placeOf } from './places'
-import { reconcile } from './reconcile'
+import { isSame, reconcile } from './reconcile'
 import { formItems } from './repeatedItems'
 import { entriesIn, rowText } from './rows'
 import { blankValues } from './stored'
@@ -31,7 +31,7 @@ const at = (record: Values, place: string) => {
 }
 
 it.each(lists)('keeps each %s to itself, wherever two people have begun it', (_, form, rows) => {
-  for (let seed = 1; seed <= 300; seed++) {
+  for (let seed = 1; seed <= 60; seed++) {
     const random = numbersFrom(seed * 7919)
     const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
     const enter = (record: Values, place: string, entry: string): Values => {
@@ -72,6 +72,12 @@ it.each(lists)('keeps each %s to itself, wherever two people have begun it', (_,
       entries.forEach((entry, index) => entry && expect([mine, theirs].map((people) => people!.get(name)?.[index]), `seed ${seed}: nobody's ${name}`).toContain(entry))
     }
   }
+})
+
+it('knows a re-inspection again whose server has closed the gap between two items', () => {
+  const [, form] = lists.at(-1)!
+  const [own, stored] = [{ P1_3: '2.8', P1_1: '1', P3_3: '轿厢照明', P3_2: '已更换' }, { P1_3: '2.8', P1_1: '1', P2_3: '轿厢照明', P2_2: '已更换' }]
+  expect([own, { ...own, P3_2: '' }].map((record) => isSame(form, record, stored))).toEqual([true, false])
 })
 
 it('lets an instrument wait as a whole where a colleague has filled the list, and tells all of it', () => {

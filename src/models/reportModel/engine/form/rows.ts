@@ -45,61 +45,87 @@ export function rowText(form: RecordForm, place: string, entry: string): string 
   return parts.length > 1 ? words.join('，') : ''
 }
 
-/** The entries of a row, its name first. */
-type Row = string[]
-
-const isEmpty = (row: Row) => row.every((entry) => !entry)
-const isSame = (one: Row, other: Row) => String(one) === String(other)
-const emptied = (row: Row) => row.map(() => '')
-
-/**
- * One person's rows, and those he began from, in the places that they have beside another's: they are found by their names.
- * Where others have begun another row in the place of one's own, that moves whole to a free one, or waits until there is one.
- * Rows in which he has entered nothing stand as the others have left them.
- */
-function arranged(own: Row[], known: Row[][], other: Row[], waiting: (Row | undefined)[]) {
-  const beside = { own: [...other], known: known.map(() => [...other]), waiting: other.map((): Row | undefined => undefined) }
-  const put = (place: number, row: Row, before: Row[]) => {
-    beside.own[place] = row
-    beside.known.forEach((rows, nth) => (rows[place] = before[nth]!))
-  }
-  const isOpen = (place: number) => beside.own[place] === other[place]
-  const find = (home: number, isIt: (place: number) => boolean) => [home, ...other.keys()].find((place) => isOpen(place) && isIt(place))
-
-  const entered = own.map((row, home) => ({ row, home, before: known.map((rows) => rows[home]!) })).filter(({ row, before }) => before.some((one) => !isSame(one, row)))
-  const waited = waiting.flatMap((row, home) => (row ? { row, home, before: known.map(() => emptied(row)) } : []))
-  const moving = [...entered, ...waited].filter(({ row, home, before }) => {
-    const [name] = row
-    const isUntouched = isOpen(home) && before.some((one) => isSame(one, other[home]!))
-    const namesake = name ? find(home, (place) => other[place]![0] === name && (place === home || own[place]![0] !== name)) : undefined
-    if (isUntouched && namesake === undefined) put(home, row, before)
-    // Who has renamed a row has left none behind.
-    else if (isUntouched && !isEmpty(other[home]!)) put(home, emptied(row), before)
-    if (namesake !== undefined) put(namesake, row, before.map((one) => (one[0] === name ? one : emptied(one))))
-    return !isUntouched && namesake === undefined && !isEmpty(row)
-  })
-  for (const { row, home } of moving) {
-    const free = find(home, (place) => isEmpty(other[place]!))
-    if (free === undefined) beside.waiting[[home, ...other.keys()].find((place) => !beside.waiting[place])!] = row
-    else put(free, row, known.map(() => emptied(row)))
-  }
-  return beside
+/** Of repeated items a server keeps those with a name, one after the other. */
+export function withoutGaps({ sections }: RecordForm, values: Values): Values {
+  const rows = sections.flatMap((section) => (section.kind === 'items' ? rowsIn(section) : []))
+  const named = rows.filter(([name]) => values[name!])
+  const kept = rows.flatMap((row, index) => row.map((place, nth) => [place, values[named[index]?.[nth] ?? ''] ?? '']))
+  return { ...values, ...Object.fromEntries(kept) }
 }
 
-/** The same for all lists of a form, place by place. Returns the rows that wait. */
-export function arrange({ sections }: RecordForm, own: Values, known: Values[], other: Values, contested: Values): Values {
-  const waiting: Values = {}
-  for (const rows of sections.map(rowsIn)) {
-    const rowsOf = (record: Values) => rows.map((places) => places.map((place) => record[place] ?? ''))
-    const beside = arranged(rowsOf(own), known.map(rowsOf), rowsOf(other), rows.map(([name]) => (name! in contested ? partsOfRow(contested[name!]!) : undefined)))
-    rows.forEach((places, index) => {
-      const row = beside.waiting[index]
-      if (row) waiting[places[0]!] = row.join('\n')
-      places.forEach((place, nth) => {
-        own[place] = beside.own[index]![nth]!
-        known.forEach((record, which) => (record[place] = beside.known[which]![index]![nth]!))
-      })
+/** An entry on its way into another record: where it belongs there, and whether others have changed that since it was made. */
+interface Moving {
+  place: string
+  entry: string
+  isNews: boolean
+}
+
+/** What records say at their places: that in which somebody has entered something, those that he began from, and that of others. */
+interface Records {
+  own: Values
+  known: Partial<Values>[]
+  others: Values
+}
+
+/** Somebody's entries, and those of them that wait for a decision, where they belong in the record of others. Rows without room there wait, too. */
+export function moved({ sections }: RecordForm, entries: Values, contested: Values, { own, known, others }: Records): { moving: Moving[]; waiting: Values } {
+  const lists = sections.map(rowsIn)
+  const names = new Set(lists.flat().map(([name]) => name))
+  const waiting = Object.fromEntries(Object.entries(contested).filter(([place]) => names.has(place)))
+  const undecided = Object.entries(contested).filter(([place]) => !names.has(place))
+
+  // Nobody has agreed yet to what stands there.
+  const before = known.map((record) => ({ ...record, ...Object.fromEntries(undecided.map(([place]) => [place, undefined])) }))
+  const inRows = new Set(lists.flat(2))
+  const single = [...Object.entries(entries), ...undecided].filter(([place]) => !inRows.has(place))
+  const moving = single.map(([place, entry]) => ({ place, entry, isNews: before.some((record) => record[place] !== others[place]) }))
+
+  const records = { own: { ...own, ...Object.fromEntries(undecided) }, known: before, others }
+  const his = new Set([...Object.keys(entries), ...undecided.map(([place]) => place)])
+  for (const rows of lists) {
+    const list = movedRows(rows, his, records)
+    moving.unshift(...list.moving)
+    for (const row of list.left) {
+      const [name] = [row, ...rows].find(([name]) => !(name! in waiting))!
+      waiting[name!] = row.map((place) => records.own[place]).join('\n')
+    }
+  }
+  return { moving, waiting }
+}
+
+/** Rows are found by their names. Where others have begun another row in the place of one's own, that moves whole to a free one. */
+function movedRows(rows: string[][], his: Set<string>, { own, known, others }: Records) {
+  const moving: Moving[] = []
+  const taken = new Set<string[]>()
+  const isEmpty = (row: string[], record: Values) => row.every((place) => !record[place])
+  const nameOf = ([name]: string[], record: Partial<Values>) => record[name!]
+  const find = (home: string[], isIt: (row: string[]) => boolean) => [home, ...rows].find((row) => !taken.has(row) && isIt(row))
+
+  /** A row that is new to others comes with all that stands in it. */
+  function move(from: string[], to: string[], isNew = false) {
+    taken.add(to)
+    from.forEach((source, nth) => {
+      const place = to[nth]!
+      const isOld = known.every((record) => record[source] === own[source])
+      if (!his.has(source) && !(isNew && isOld)) return
+      moving.push({ place, entry: own[source]!, isNews: known.some((record) => (isNew ? '' : record[source]) !== others[place]) })
     })
   }
-  return waiting
+
+  /** Whether it has found its place. */
+  function settles(row: string[]): boolean {
+    const name = nameOf(row, own)
+    const namesake = name && find(row, (other) => nameOf(other, others) === name && (other === row || nameOf(other, own) !== name))
+    const isUntouched = !taken.has(row) && known.some((record) => row.every((place) => [undefined, others[place]].includes(record[place])))
+    if (namesake) move(row, namesake, known.every((record) => nameOf(row, record) !== name))
+    else if (isUntouched) move(row, row)
+    return Boolean(namesake) || isUntouched || isEmpty(row, own)
+  }
+
+  const left = rows.filter((row) => row.some((place) => his.has(place)) && !settles(row)).filter((row) => {
+    const free = find(row, (other) => isEmpty(other, others))
+    if (free) move(row, free, true)
+    return !free
+  })
+  return { moving, left }
 }

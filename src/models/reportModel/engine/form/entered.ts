@@ -1,0 +1,41 @@
+import type { Values } from './fields'
+import type { RecordForm } from './form'
+import { partsOf, placesOf, withEntry } from './places'
+import { change } from './reactions'
+
+/** The record with another entry at a place, and all that follows from it. */
+export function enter(form: RecordForm, record: Values, place: string, entry: string): Values {
+  const [code] = partsOf(place)
+  return { ...record, ...change(form, record, code, withEntry(form, record, place, entry)[code]!) }
+}
+
+/** The fields that differ, and those that follow from them, in the order in which one follows from another. */
+function inOrder(form: RecordForm, begun: Values, record: Values): string[] {
+  const ordered: string[] = []
+  const seen = new Set<string>()
+  function visit(code: string) {
+    if (seen.has(code)) return
+    seen.add(code)
+    Object.keys(change(form, { ...record, [code]: begun[code] ?? '' }, code, record[code] ?? '')).forEach(visit)
+    ordered.unshift(code)
+  }
+  for (const { code } of form.fields) if ((begun[code] ?? '') !== (record[code] ?? '')) visit(code)
+  return ordered
+}
+
+/** What somebody has entered between two states of a record, by place: entered again, one after the other, it brings along all the rest. */
+export function entered(form: RecordForm, begun: Values, record: Values): Values {
+  const entries: Values = {}
+  let now = begun
+  for (const code of inOrder(form, begun, record)) {
+    const field = { fields: form.fields.filter((field) => field.code === code) }
+    let places = placesOf(field, now)
+    for (const [place, entry] of Object.entries(placesOf(field, record))) {
+      if (entry === places[place]) continue
+      entries[place] = entry
+      now = enter(form, now, place, entry)
+      places = placesOf(field, now)
+    }
+  }
+  return entries
+}
