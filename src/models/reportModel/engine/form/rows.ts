@@ -86,7 +86,7 @@ export function moved({ sections }: RecordForm, entries: Values, contested: Valu
     const list = movedRows(rows, his, records)
     moving.unshift(...list.moving)
     for (const row of list.left) {
-      const [name] = [row, ...rows].find(([name]) => !(name! in waiting))!
+      const [name] = [row, ...rows].find(([name]) => !(name! in waiting)) ?? row
       waiting[name!] = row.map((place) => records.own[place]).join('\n')
     }
   }
