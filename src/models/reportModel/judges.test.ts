@@ -149,7 +149,9 @@ function placesOf(form: RecordForm): string[] {
 function enterAtRandom(name: string, form: RecordForm): string {
   const witnesses = witnessesOf(name, form)
   const places = placesOf(form)
-  const state = open(form, blankValues(form))
+  // The firm may have passed everything.
+  const passed = random() < 0.5 ? form.items.flatMap((item) => item.fields).filter(isResult) : []
+  const state = open(form, { ...blankValues(form), ...Object.fromEntries(passed.map(({ code }) => [code, '1'])) })
   const log: string[] = []
   /** Who has given each ×. A person's that something else has confirmed since goes with that. */
   let givers = new Map<string, 'a person' | 'witnesses'>()

@@ -26,7 +26,7 @@ export interface RecordState extends Entries {
   loading: 'running' | 'done' | 'failed' | 'draft'
   /** Why the record did not load. */
   trouble: string
-  /** The place of the latest entry, with the record as it stood before and after it. */
+  /** The place of the latest entry, and what it has changed: as that stood before, and after. */
   latest?: { place: string; before: Values; after: Values }
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
@@ -108,14 +108,15 @@ export function enter(state: RecordState, place: string, entry: string) {
   const { values: now, form, latest } = toRaw(state)
   // Letter by letter, or key by key, it is one change of the record as it stood before.
   const goesOn = latest?.place === place && Object.entries(latest.after).every(([code, value]) => now[code] === value)
-  const before = goesOn ? latest.before : { ...now }
+  const undone = goesOn ? latest.before : {}
+  const before = { ...now, ...undone }
   const [code] = partsOf(place)
   const field = form.byCode.get(code)
-  const changed = change(form, before, code, withEntry(form, before, place, entry)[code]!, toast)
-  Object.assign(state.values, { ...before, ...changed })
+  const after = { ...undone, ...change(form, before, code, withEntry(form, before, place, entry)[code]!, toast) }
+  Object.assign(state.values, after)
   // The first letter of a note decides nothing.
   if (!(field?.kind === 'text' && field.lines)) delete state.contested[place]
-  state.latest = { place, before, after: { ...now } }
+  state.latest = { place, before: Object.fromEntries(Object.keys(after).map((code) => [code, before[code] ?? ''])), after }
   state.unsaved = true
 }
 
