@@ -9,11 +9,11 @@ export const back = (page: Page) => front(page).getByText('返回').first().clic
 
 /** Waits for a message that the last tap has brought, and takes it: the next one with the same words is another. */
 export const says = (page: Page, text: string) =>
-  expect.poll(() => page.evaluate((wanted) => {
+  page.waitForFunction((wanted) => {
     const { said } = globalThis as unknown as { said: string[] }
     const place = said.indexOf(wanted)
-    return place < 0 ? [...said] : said.splice(place, 1)
-  }, text)).toEqual([text])
+    return place >= 0 && said.splice(place, 1)
+  }, text)
 
 /** Answers a question of the app. */
 export const answer = (page: Page, button: string) => page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
