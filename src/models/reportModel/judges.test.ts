@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
+import { choices, seeds } from '@/common/atRandom'
 import type { Field, LandingField, MarkField, Read, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { cellsOf, rowCells } from './engine/form/landings'
@@ -119,9 +120,7 @@ function witnessesOf(name: string, form: RecordForm): Map<string, Witness[]> {
   return witnesses
 }
 
-let random: () => number
-const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
-const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+let { random, pick } = choices(1)
 
 /** What people enter at a place, letter by letter. */
 function entriesFor(form: RecordForm, place: string, read: Read): string[] {
@@ -192,12 +191,9 @@ function enterAtRandom(name: string, form: RecordForm): string {
   return ''
 }
 
-/** `SEEDS=1-300` takes longer, and finds what is rarer. */
-const [first = 1, last = 3] = process.env.SEEDS?.split('-').map(Number) ?? []
-
 it.each(all)('in %s each × stands until what gave it is corrected', { timeout: 0 }, (name, form) => {
-  for (let seed = first; seed <= last; seed++) {
-    random = numbersFrom(seed * 7919)
+  for (const seed of seeds(3)) {
+    ;({ random, pick } = choices(seed))
     expect(enterAtRandom(name, form), `seed ${seed}`).toBe('')
   }
 })

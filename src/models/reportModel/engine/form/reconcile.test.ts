@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { loadForm } from '../../pages'
 import type { LandingField, Values } from './fields'
 import type { RecordForm } from './form'
@@ -66,18 +67,11 @@ it('takes what was sent without an answer for what the server may hold', () => {
   expect(contested).toEqual({ P2_8_4: '2' })
 })
 
-/** The same numbers for the same seed. */
-const random = (seed: number) => () => {
-  seed = (seed * 16807) % 2147483647
-  return seed / 2147483647
-}
-
-it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, whoever enters what', (_, form) => {
+it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, whoever enters what', { timeout: 0 }, (_, form) => {
   const table = tableOf(form)
-  for (let seed = 1; seed <= 20; seed++) {
-    const next = random(seed * 7919)
-    const pick = <T>(list: readonly T[]) => list[Math.floor(next() * list.length)]!
-    const results = form.items.flatMap(({ fields }) => fields).filter((field) => field.kind === 'mark' && !field.hidden && !field.pair && (field.above || next() < 0.1)).slice(0, 60)
+  for (const seed of seeds(20)) {
+    const { random, pick } = choices(seed)
+    const results = form.items.flatMap(({ fields }) => fields).filter((field) => field.kind === 'mark' && !field.hidden && !field.pair && (field.above || random() < 0.1)).slice(0, 60)
     const places = [...results.map(({ code }) => code), ...['F4', 'XH', 'JYJL'].filter((code) => form.byCode.has(code)), ...(table.floors ? [1, 2, 3].map((cell) => placeOf(table, table.columns + cell)) : [])]
 
     /** Enters something at some places, and tells what stands there in the end. */

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { formNames, loadForm } from '../../pages'
 import { readerOf, type Field, type Values } from './fields'
 import type { RecordForm } from './form'
@@ -8,9 +9,6 @@ import { refilled } from './refill'
 import { blankValues } from './stored'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
-
-/** The same numbers for the same seed. */
-const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
 
 /** What is filled in together: an item, an instrument, else a field. */
 const wholeOf = ({ items }: RecordForm, field: Field) =>
@@ -26,11 +24,11 @@ function learn(form: RecordForm, random: () => number): Values {
   return told.length ? { ...page, ...form.conclusion(form, readerOf(page)) } : page
 }
 
-it.each(formNames)('brings a new record (%s) back as it stood, and fills in only what is empty, items as a whole', async (name) => {
-  for (let seed = 1; seed <= 50; seed++) {
-    const random = numbersFrom(seed * 7919)
-    const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
-    const form = await loadForm(pick(['140000', '320000', '360000']), name)
+it.each(formNames)('brings a new record (%s) back as it stood, and fills in only what is empty, items as a whole', { timeout: 0 }, async (name) => {
+  const forms = await Promise.all(['140000', '320000', '360000'].map((region) => loadForm(region, name)))
+  for (const seed of seeds(50)) {
+    const { random, pick } = choices(seed)
+    const form = pick(forms)
     const enterable = form.fields.filter((field) => field.kind === 'text' || field.code === 'JYJL' || (field.kind === 'mark' && !field.hidden && !field.pair))
     const begun = learn(form, random)
     let own = begun

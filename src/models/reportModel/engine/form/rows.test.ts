@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { loadForm } from '../../pages'
 import { reinspectionForm } from '../../reinspection/reinspection'
 import type { LandingField, Values } from './fields'
@@ -10,9 +11,6 @@ import { isSame, reconcile } from './reconcile'
 import { formItems } from './repeatedItems'
 import { entriesIn, rowText } from './rows'
 import { blankValues } from './stored'
-
-/** The same numbers for the same seed. */
-const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
 
 const form = await loadForm('140000', 'DJ')
 const table = form.byCode.get('F2') as LandingField
@@ -30,10 +28,9 @@ const at = (record: Values, place: string) => {
   return (cell ? cellsOf(table, record[code]!)[Number(cell)] : record[code]) ?? ''
 }
 
-it.each(lists)('keeps each %s to itself, wherever two people have begun it', (_, form, rows) => {
-  for (let seed = 1; seed <= 60; seed++) {
-    const random = numbersFrom(seed * 7919)
-    const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
+it.each(lists)('keeps each %s to itself, wherever two people have begun it', { timeout: 0 }, (_, form, rows) => {
+  for (const seed of seeds(60)) {
+    const { random, pick } = choices(seed)
     const enter = (record: Values, place: string, entry: string): Values => {
       const [code = '', cell] = place.split(' ')
       return { ...record, ...change(form, record, code, cell ? withCell(table, record[code]!, Number(cell), entry) : entry) }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { formNames, loadForm, regions } from '../../pages'
 import { contradictions } from '../form/contradictions'
 import { failuresOf } from '../form/failedItems'
@@ -21,15 +22,8 @@ it.each<[string, string[], boolean, string[]]>([
   expect(lineResults(conclusion, found, derived)).toEqual(said),
 )
 
-let seed = 1
-/** The same choices in each run. */
-function pick<T>(choices: T[]): T {
-  seed = (seed * 16807) % 2147483647
-  return choices[seed % choices.length]!
-}
-
 /** A lift that passes, until an inspector has judged and measured this and that. */
-function inspected(form: RecordForm): Values {
+function inspected(form: RecordForm, pick: ReturnType<typeof choices>['pick']): Values {
   const marks = form.items.flatMap(({ fields }) => fields).filter((field) => field.kind === 'mark').filter((field) => !field.hidden && !field.pair)
   const measured = form.fields.filter((field) => field.kind === 'text').filter((field) => field.judges)
   const record: Values = { ...blankValues(form), SBPZ: pick(['1', '2']) }
@@ -50,16 +44,18 @@ function contradicts(conclusion: string, lines: string[]): boolean {
   return conclusion !== '' && lines.some((said) => !['无此项', '—', '/', ''].includes(said))
 }
 
-it('no paper contradicts itself, but for what its inspector was asked about', async () => {
-  for (const region of Object.keys(regions)) {
-    for (const form of await Promise.all(formNames.map((name) => loadForm(region, name)))) {
-      const record = readerOf(inspected(form))
+it.each(Object.keys(regions))('no paper of region %s contradicts itself, but for what its inspector was asked about', { timeout: 0 }, async (region) => {
+  const forms = await Promise.all(formNames.map((name) => loadForm(region, name)))
+  for (const seed of seeds(3)) {
+    const { pick } = choices(seed)
+    for (const form of forms) {
+      const record = readerOf(inspected(form, pick))
       // A report names the variety in words.
       const variety = form.byCode.get('SBPZ')
       const read = (code: string) => (code === 'SBPZ' && variety?.kind === 'options' ? variety.options[Number(record(code)) - 1]!.text : record(code))
       const asked = contradictions(form, record).items
       for (const item of form.items) {
-        const where = `${region} ${form.title} ${item.number} ${item.fields.map(({ code }) => `${code}=${record(code)}`)}`
+        const where = `seed ${seed}: ${form.title} ${item.number} ${item.fields.map(({ code }) => `${code}=${record(code)}`)}`
         const { own, lines } = reportedItem(form, item, read, form.views.report)
         const failed = own === '不合格' || asked.includes(item.number)
         expect(failuresOf(item, record).length > 0, where).toBe(failed)

@@ -1,5 +1,6 @@
 import { createRenderer, defineComponent, h, onBeforeUnmount, provide, type RendererOptions } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { askBeforeLeaving } from '@/host/askBeforeLeaving'
 import { findWindow, frames, installPages, openWindow, windowKey, type Frame } from '@/host/windows'
 import { Refusal } from '../../../../../server/operation.ts'
@@ -75,9 +76,8 @@ let turn = 0
 let log: string[] = []
 let fault = ''
 
-let random: () => number
+let { random, pick } = choices(1)
 const chance = (part: number) => random() < part
-const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
 
 // What a page meets on its phone.
 
@@ -311,11 +311,8 @@ async function settled() {
   await tick()
 }
 
-/** The same numbers for the same seed. */
-const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
-
 async function takeTurn(seed: number) {
-  random = numbersFrom(seed)
+  ;({ random, pick } = choices(seed))
   turn++
   // The auditor returns each report, so that the record goes on.
   if (lift.stage === 4) takeStep(state, lift, { from: 4, to: 3, reason: '×' }, auditor)
@@ -363,12 +360,9 @@ async function shortened(turns: number[]) {
   return turns
 }
 
-/** `WALKS=1-2000` takes longer, and finds what is rarer. */
-const [first = 1, last = 30] = process.env.WALKS?.split('-').map(Number) ?? []
-
 it('loses nothing that a person has entered', { timeout: 0 }, async () => {
-  for (let seed = first; seed <= last; seed++) {
-    random = numbersFrom(seed * 7919)
+  for (const seed of seeds(30)) {
+    const { random } = choices(seed)
     const turns = Array.from({ length: 200 }, () => Math.ceil(random() * 2 ** 30))
     if (await walk(turns)) expect.fail(`walk ${seed}: ${await walk(await shortened(turns))}\n${log.join('\n')}`)
   }
