@@ -7,7 +7,7 @@ import { alike } from '../engine/form/prefill'
 import { appendix, section, withFields } from '../engine/form/sections'
 import { conditionsOf, currents, hasOrNot, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionTractionViews } from './supervisionTractionViews'
-import { judgeDistance, judgeEngagement } from './tractionJudges'
+import { distance, engagement } from './tractionJudges'
 import { supervisionLandings } from './tractionLandings'
 
 const number = { length: 20, number: true }
@@ -74,7 +74,7 @@ export const items = section('items', '', {
     item('3.4', 'C', [1, 2, 3, 4]),
     item('3.5', 'C', [1, 2, 3, 4]),
     item('3.6', 'C', [1, 2, 3, 4]),
-    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { judges: { result: 'P3_7_1', by: judgeDistance }, reported: true, blank: '最大值  m' }), 2, judgedOnly(1)]),
+    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { judges: distance, reported: true, blank: '最大值  m' }), 2, judgedOnly(1)]),
     item('3.8', 'C', [1]),
     item('3.9', 'C', [1, 2]),
     item('3.10', 'B', [1]),
@@ -109,7 +109,7 @@ export const items = section('items', '', {
     item('6.7', 'B', [1]),
     item('6.8', 'B', [1]),
     item('6.9', 'B', [
-      measured('1_1', 1, '最小值', 'mm', { judges: { result: 'P6_9_1', by: judgeEngagement }, blank: '最小值  mm' }),
+      measured('1_1', 1, '最小值', 'mm', { judges: engagement, blank: '最小值  mm' }),
       1,
       measured('2_1', 2, '', '', written),
       2,

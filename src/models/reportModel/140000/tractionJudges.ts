@@ -1,9 +1,9 @@
-import type { LandingJudge } from '../engine/form/fields'
+import type { LandingJudge, TextField } from '../engine/form/fields'
 import { atMost } from '../engine/form/landingReactions'
 import { numberOf } from '../engine/form/results'
 
 /** The distance between car and well wall, in metres. */
-export function judgeDistance(entry: string): string {
+function judgeDistance(entry: string): string {
   const metres = numberOf(entry)
   if (metres > 0.15) return '2'
   if (metres >= 0) return '1'
@@ -11,11 +11,15 @@ export function judgeDistance(entry: string): string {
 }
 
 /** The engagement of a door lock, in millimetres. "/" stands for one that was only looked at. */
-export function judgeEngagement(entry: string): string {
+function judgeEngagement(entry: string): string {
   const millimetres = numberOf(entry)
   if (millimetres < 7) return '2'
   return millimetres >= 7 || entry === '/' ? '1' : ''
 }
+
+/** A locked car door or a low recess lets a wider distance conform. */
+export const distance: TextField['judges'] = { result: 'P3_7_1', by: judgeDistance, hasExceptions: true }
+export const engagement: TextField['judges'] = { result: 'P6_9_1', by: judgeEngagement }
 
 /** The gaps around closed doors, in millimetres: those of a new goods lift may be wider, and wear allows any lift more. */
 export const doorGaps: LandingJudge = {

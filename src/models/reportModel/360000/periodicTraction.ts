@@ -1,4 +1,4 @@
-import { judgeDistance, judgeEngagement } from '../140000/tractionJudges'
+import { distance, engagement } from '../140000/tractionJudges'
 import { recordOnly, text, type MarkField, type TextField, type Values } from '../engine/form/fields'
 import { vary, type RecordForm } from '../engine/form/form'
 import { item } from '../engine/form/items'
@@ -25,7 +25,7 @@ const measured = [
   value('P2_11_1_1', '动力电路，实测最小值', 'MΩ', { number: true }),
   value('P2_11_1_2', '照明电路，实测最小值', 'MΩ', { number: true }),
   value('P2_11_1_3', '安全电路，实测最小值', 'MΩ', { number: true }),
-  value('P3_7_1_1', '实测（最大）', 'm', { number: true, required: true, judges: { result: 'P3_7_1', by: judgeDistance } }),
+  value('P3_7_1_1', '实测（最大）', 'm', { number: true, required: true, judges: distance }),
   value('P3_7_1_2', '局部（最大）', 'm', { number: true, recordOnly: true, reported: false }),
   value('P3_15_5_1', '最大允许垂直距离', 'm'),
   value('P5_1_1_1', '①变形'),
@@ -38,7 +38,7 @@ const measured = [
   value('P5_1_1_8', '④锈蚀'),
   value('P5_1_1_9', '其他悬挂装置'),
   value('P6_3_1_1', '实测（最大）', 'mm', derived),
-  value('P6_9_1_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false, judges: { result: 'P6_9_1', by: judgeEngagement } }),
+  value('P6_9_1_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false, judges: engagement }),
   value('P6_12_1_1', '实测（最小）', 'mm', derived),
   value('P6_12_1_2', '实测（最大）', 'mm', derived),
   value('P8_13_1_1', '实测'),

@@ -57,9 +57,8 @@ it.each(Object.keys(regions))('no paper of region %s contradicts itself, but for
       for (const item of form.items) {
         const where = `seed ${seed}: ${form.title} ${item.number} ${item.fields.map(({ code }) => `${code}=${record(code)}`)}`
         const { own, lines } = reportedItem(form, item, read, form.views.report)
-        const failed = own === '不合格' || asked.includes(item.number)
-        expect(failuresOf(item, record).length > 0, where).toBe(failed)
         if (asked.includes(item.number)) continue
+        expect(failuresOf(item, record).length > 0, where).toBe(own === '不合格')
         expect(contradicts(own, lines.map(({ said }) => said)), where).toBe(false)
         const [only, ...others] = linesOf(item)
         if (!others.length && !item.fields.some((field) => field.kind === 'mark' && field.pair)) {

@@ -45,7 +45,7 @@ vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
 
 const open = (more: Partial<RecordState> = {}) =>
   ({
-    form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1', () => '')])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
+    form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, field.code === 'P6_9_1_1' ? '8' : '1', () => '')])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
     mode: 'new', loading: 'done', code: '', key: '', known: [{}], contested: {}, inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
 
@@ -210,7 +210,7 @@ it.each([
 it('audits only whole records where the form says so', async () => {
   const regional = supervisionTraction(liftRecordJJ)
   const values = Object.fromEntries(regional.fields.map((field) => [field.code, field.kind === 'landings' ? 'thead' : '1']))
-  const record = await openStored({ form: regional, mode: 'verifier', handler: '', values: { ...values, X2_1: '' } })
+  const record = await openStored({ form: regional, mode: 'verifier', handler: '', values: { ...values, P6_9_1_1: '8', X2_1: '' } })
   const said = []
   for (const handler of ['', '6']) {
     record.handler = handler
