@@ -85,11 +85,14 @@ it('changes a letter whose saving got no answer, and does not add it again', asy
   expect([saves(), server.letter?.PUTPROBLEM, vi.mocked(confirmDialog).mock.calls]).toEqual([['add', 'update'], '门锁、缓冲器', []])
 })
 
-it('leaves nothing to decide where a colleague has taken up the same words', () => {
+it.each([
+  ['nothing where a colleague has taken up his words', '缓冲器', '门锁', {}],
+  ['on all that he has written where a colleague has written on', '缓冲器、限速器', '轿门', { PUTPROBLEM: '缓冲器、限速器\n门锁' }],
+])('leaves an inspector to decide %s', (_, written, stored, contested) => {
   const state = { ...open('liftContactSheet'), exists: true }
-  showLetter(state, { PUTPROBLEM: '门锁' })
-  showEntries(state, { values: { PUTPROBLEM: '缓冲器' }, known: [{ PUTPROBLEM: '缓冲器' }], contested: { PUTPROBLEM: '门锁' } })
-  expect([state.values.PUTPROBLEM, state.contested]).toEqual(['门锁', {}])
+  showLetter(state, { PUTPROBLEM: stored })
+  showEntries(state, { values: { PUTPROBLEM: written }, known: [{ PUTPROBLEM: '缓冲器' }], contested: { PUTPROBLEM: '门锁' } })
+  expect([state.values.PUTPROBLEM, state.contested]).toEqual([stored, contested])
 })
 
 it('knows its own letter again after a restart', async () => {

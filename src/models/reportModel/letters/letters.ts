@@ -1,4 +1,6 @@
-import { day, options, text } from '../engine/form/fields'
+import { day, options, text, type Field } from '../engine/form/fields'
+import { assembled, type EntryForm } from '../engine/form/form'
+import { section } from '../engine/form/sections'
 import { signature, type ShownField } from '../engine/form/views'
 
 /** A field in the text of a letter. */
@@ -160,3 +162,9 @@ export const letters: Letter[] = [
 ]
 
 export const fieldsOf = ({ parts }: Letter): LetterField[] => parts.flatMap(({ lines }) => lines).flat().filter((piece) => typeof piece !== 'string')
+
+const isWritten = (field: LetterField): field is LetterField & Field => !field.given && field.kind !== 'signature'
+
+/** What the inspector writes of a letter. */
+export const writtenForm = (letter: Letter): EntryForm =>
+  assembled({ sections: [section('entries', '', { fields: fieldsOf(letter).filter(isWritten) })], conclusion: () => ({}) })

@@ -36,9 +36,6 @@ export function problemText(items: string[], named = items.length): string {
   return text.length > problems.length! ? problemText(items, named - 1) : text
 }
 
-/** What the inspector has written of a letter. */
-export const writtenIn = (letter: Letter, values: Values) => fieldValues(fieldsOf(letter).filter((field) => !field.given), readerOf(values))
-
 /** The request that stores a new letter, or changes the one that exists. */
 export function letterRequest(letter: Letter, { param }: AppWindow, values: Values, exists: boolean): [path: string, body: Fields] {
   const { resource, key } = letter

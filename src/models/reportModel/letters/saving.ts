@@ -1,12 +1,14 @@
 import { postAjax, type Answer } from '@/common/postAjax'
 import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
-import type { Values } from '../engine/form/fields'
-import type { Entries } from '../engine/form/reconcile'
+import { readerOf, type Values } from '../engine/form/fields'
+import { isSame, type Entries } from '../engine/form/reconcile'
+import { broughtBack } from '../engine/form/refill'
+import { fieldValues } from '../engine/form/sent'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { refused, replaceStored } from '../engine/record/sending'
-import { fieldsOf, type Letter } from './letters'
-import { findLetter, letterRequest, writtenIn } from './requests'
+import { fieldsOf, writtenForm, type Letter } from './letters'
+import { findLetter, letterRequest } from './requests'
 
 /** A letter on the page that writes it. */
 export interface LetterState extends Entries {
@@ -15,13 +17,6 @@ export interface LetterState extends Entries {
   /** The server holds it already. */
   exists: boolean
   unsaved: boolean
-}
-
-/** Whose entry stands at a place. What only one has changed stays as he left it, and an empty one contests nothing. */
-function whoseStands(own: string, other: string, known: string[]): 'own' | 'other' | 'contested' {
-  if (own === other || known.every((value) => value === other)) return 'own'
-  if (known.every((value) => value === own) || !own) return 'other'
-  return other ? 'contested' : 'own'
 }
 
 const textsOf = (stored: Stored): Values => Object.fromEntries(Object.entries(stored).map(([code, value]) => [code, textOf(value)]))
@@ -43,40 +38,16 @@ export function clearUnchosen({ letter, values, contested }: LetterState) {
 
 /** Goes on with what the inspector had entered before. */
 export function showEntries(state: LetterState, entries: Entries) {
-  if (state.exists) addEntries(state, entries)
-  else refill(state, entries)
+  const form = writtenForm(state.letter)
+  const [shown = {}] = state.known
+  const own = { ...entries, values: fieldValues(form.fields, readerOf(entries.values)) }
+  const { values, known, contested } = broughtBack(form, own, state.known, state.exists)
+  // Who has written something for an option means that option.
+  const meant = fieldsOf(state.letter).flatMap(({ code, of }) => (of && values[code] && values[code] !== shown[code] && values[of[0]] !== of[1] ? [of] : []))
+  Object.assign(state.values, values)
+  Object.assign(state, { known, contested: { ...contested, ...Object.fromEntries(meant) } })
   clearUnchosen(state)
 }
-
-/** What a new page fills in is nobody's entry: it counts where he had begun with nothing and has left it so. */
-function refill(state: LetterState, { values, known: [begun = {}, ...sent] }: Entries) {
-  const left = Object.entries(writtenIn(state.letter, values)).filter(([code, entry]) => entry || begun[code])
-  Object.assign(state.values, Object.fromEntries(left))
-  const [filled, ...sentSince] = state.known
-  // The page has yet to see whether what was sent without an answer has arrived.
-  state.known = [{ ...filled, ...Object.fromEntries(left.map(([code]) => [code, begun[code] ?? ''])) }, ...sent, ...sentSince]
-}
-
-/** What others have written since stands, and his own beside it. */
-function addEntries(state: LetterState, { values, known, contested }: Entries) {
-  const stored = { ...state.values }
-  state.contested = { ...contested }
-  for (const [code, own] of Object.entries(writtenIn(state.letter, values))) {
-    const whose = whoseStands(own, stored[code] ?? '', known.map((letter) => letter[code] ?? ''))
-    if (whose === 'contested') state.contested[code] = own
-    else if (whose === 'own') state.values[code] = own
-  }
-  // Who has written something for an option means that option.
-  for (const { code, of } of fieldsOf(state.letter)) {
-    const own = state.values[code]
-    if (of && own && own !== stored[code] && state.values[of[0]] !== of[1]) state.contested[of[0]] = of[1]
-  }
-  // Nothing is left to decide where both say the same.
-  for (const [code, own] of Object.entries(state.contested)) if (state.values[code] === own) delete state.contested[code]
-}
-
-/** Whether two letters say the same of what inspectors write. */
-export const isSame = (letter: Letter, one: Values, other: Values) => JSON.stringify(writtenIn(letter, one)) === JSON.stringify(writtenIn(letter, other))
 
 /** Why the user unit can't be told what the letter concludes, or ''. */
 function contradiction({ concludes, title }: Letter, conclusion: string): string {
@@ -98,8 +69,8 @@ async function findStanding(state: LetterState): Promise<Answer<Stored | null>> 
   if (!answer.ok && (state.exists || answer.why !== 'refused')) return answer
   state.exists = Boolean(answer.data)
   // What others have filled in since goes back as it is.
-  const written = writtenIn(letter, {})
-  for (const [name, value] of Object.entries(textsOf(answer.data ?? {}))) if (!(name in written)) values[name] = value
+  const { byCode } = writtenForm(letter)
+  for (const [name, value] of Object.entries(textsOf(answer.data ?? {}))) if (!byCode.has(name)) values[name] = value
   return { ok: true, data: answer.data ?? null, message: '' }
 }
 
@@ -108,7 +79,7 @@ export const saveLetter = (state: LetterState) =>
     state,
     {
       find: () => findStanding(state),
-      isKnown: (stored) => state.known.some((known) => isSame(state.letter, known, textsOf(stored))),
+      isKnown: (stored) => state.known.some((known) => isSame(writtenForm(state.letter), known, textsOf(stored))),
       takeOver(stored) {
         const { values, known, contested } = state
         const entries = { values: { ...values }, known, contested }

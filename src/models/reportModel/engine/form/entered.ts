@@ -1,16 +1,16 @@
 import type { Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { partsOf, placesOf, withEntry } from './places'
 import { change } from './reactions'
 
 /** The record with another entry at a place, and all that follows from it. */
-export function enter(form: RecordForm, record: Values, place: string, entry: string): Values {
+export function enter(form: EntryForm, record: Values, place: string, entry: string): Values {
   const [code] = partsOf(place)
   return { ...record, ...change(form, record, code, withEntry(form, record, place, entry)[code]!) }
 }
 
 /** The fields that differ, and those that follow from them, in the order in which one follows from another. */
-function inOrder(form: RecordForm, begun: Values, record: Values): string[] {
+function inOrder(form: EntryForm, begun: Values, record: Values): string[] {
   const ordered: string[] = []
   const seen = new Set<string>()
   function visit(code: string) {
@@ -24,7 +24,7 @@ function inOrder(form: RecordForm, begun: Values, record: Values): string[] {
 }
 
 /** What somebody has entered between two states of a record, by place: entered again, one after the other, it brings along all the rest. */
-export function entered(form: RecordForm, begun: Values, record: Values): Values {
+export function entered(form: EntryForm, begun: Values, record: Values): Values {
   const entries: Values = {}
   let now = begun
   for (const code of inOrder(form, begun, record)) {

@@ -7,7 +7,23 @@ import { varySaving, type Saving, type SavingChanges } from './saving'
 import { fieldsIn, withFields, type Item, type Section } from './sections'
 import { namedFields, varyViews, type ViewChanges, type Views } from './views'
 
-interface FormParts {
+/** What people fill in, and what follows from it. */
+interface EntryParts {
+  sections: Section[]
+  conclusion: Conclusion
+  /** What follows from entries beside what the fields themselves say. */
+  rules?: Reaction[]
+}
+
+export interface EntryForm extends EntryParts {
+  /** Every field in the order of the record. */
+  fields: Field[]
+  byCode: Map<string, Field>
+  items: Item[]
+  reactions: Reaction[]
+}
+
+interface FormParts extends EntryParts {
   title: string
   subtitle: string
   /** The equipment category that the form prints. */
@@ -15,10 +31,6 @@ interface FormParts {
   reportType: number
   selfType: number
   regulation: Regulation
-  conclusion: Conclusion
-  sections: Section[]
-  /** What follows from entries beside what the fields themselves say. */
-  rules?: Reaction[]
   prefill: Prefill
   saving: Saving
   /** What its read-only pages print otherwise. */
@@ -27,15 +39,9 @@ interface FormParts {
   repeats?: RecordForm
 }
 
-export interface RecordForm extends FormParts {
-  /** Every field in the order of the record. */
-  fields: Field[]
-  byCode: Map<string, Field>
-  items: Item[]
-  reactions: Reaction[]
-}
+export interface RecordForm extends FormParts, EntryForm {}
 
-function assembled(parts: FormParts): RecordForm {
+export function assembled<Parts extends EntryParts>(parts: Parts): Parts & EntryForm {
   const fields = parts.sections.flatMap(fieldsIn)
   const byCode = new Map(fields.map((field) => [field.code, field]))
   const form = { ...parts, fields, byCode, items: parts.sections.flatMap((section) => (section.kind === 'items' ? section.items : [])) }

@@ -1,5 +1,5 @@
 import { readerOf, type LandingField, type Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { cellsOf, isStoredTable, withCell } from './landings'
 
 /** A cell of a table has a place of its own: its code, a blank and its number. Other fields have one. */
@@ -11,13 +11,13 @@ export const partsOf = (place: string) => place.split(' ') as [code: string, cel
 export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => partsOf(place)[0]))
 
 /** The field of a place, with another entry there. */
-export function withEntry(form: RecordForm, values: Values, place: string, entry: string): Values {
+export function withEntry(form: EntryForm, values: Values, place: string, entry: string): Values {
   const [code, cell] = partsOf(place)
   return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
 }
 
 /** What a record says at each place. */
-export function placesOf({ fields }: Pick<RecordForm, 'fields'>, values: Values): Values {
+export function placesOf({ fields }: Pick<EntryForm, 'fields'>, values: Values): Values {
   const places: Values = {}
   const read = readerOf(values)
   for (const field of fields) {

@@ -1,5 +1,5 @@
 import { readerOf, type Field, type MarkField, type Read, type Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { settledResults } from './judges'
 import { measuringReaction, numberingReaction, startsReaction } from './landingReactions'
 import { pairReaction } from './pairs'
@@ -33,7 +33,7 @@ const ifOpen = ({ of, sets }: Reaction): Reaction => ({
 })
 
 /** All that follows from the entries of a form, in the order in which one thing follows from another. */
-export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
+export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
   const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
   const settled = settledResults(form.fields)
   const paired = results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : []))
@@ -49,7 +49,7 @@ export function reactionsOf(form: Omit<RecordForm, 'reactions'>): Reaction[] {
 }
 
 /** All that a person's entry changes in the record. What names a field that the form lacks changes nothing. */
-export function change(form: RecordForm, record: Values, code: string, value: string, say: (message: string) => void = () => undefined): Values {
+export function change(form: EntryForm, record: Values, code: string, value: string, say: (message: string) => void = () => undefined): Values {
   const changed: Values = { [code]: value }
   const now = { ...record, ...changed }
   const [read, was] = [readerOf(now), readerOf(record)]

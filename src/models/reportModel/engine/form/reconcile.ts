@@ -1,6 +1,6 @@
 import { enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { partsOf, placesOf } from './places'
 import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
@@ -18,7 +18,7 @@ export interface Entries {
 const isTold = (field: Field) => (field.kind === 'kept' ? field.code === secondInspector : !(field.kind === 'text' && field.readonly))
 
 /** Whether two records say the same, once they are sent. */
-export function isSame(form: RecordForm, one: Values, other: Values): boolean {
+export function isSame(form: EntryForm, one: Values, other: Values): boolean {
   const [values, others] = [one, other].map((record) => withoutGaps(form, { ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
   return form.fields.filter(isTold).every(({ code }) => (values[code] ?? '') === (others[code] ?? ''))
 }
@@ -26,18 +26,18 @@ export function isSame(form: RecordForm, one: Values, other: Values): boolean {
 /** A result or an entry that a person can set, and so decide on. */
 const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(field.kind === 'mark' && field.hidden)
 
-const isResult = ({ byCode }: RecordForm, place: string) => ['mark', 'options'].includes(byCode.get(place)?.kind ?? '')
+const isResult = ({ byCode }: EntryForm, place: string) => ['mark', 'options'].includes(byCode.get(place)?.kind ?? '')
 
 type Reconciled = Pick<Entries, 'values' | 'contested'>
 
 /** Nothing is left to decide where both say the same. */
-function reconciled(form: RecordForm, values: Values, contested: Values): Reconciled {
+function reconciled(form: EntryForm, values: Values, contested: Values): Reconciled {
   const places = placesOf(form, values)
   return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(partsOf(place)[0])))) }
 }
 
 /** The record with an entry beside all that others have entered; undefined where that can't stand together. */
-function together(form: RecordForm, record: Values, theirs: Values, place: string, entry: string): Values | undefined {
+function together(form: EntryForm, record: Values, theirs: Values, place: string, entry: string): Values | undefined {
   let next = enter(form, record, place, entry)
   const lacking = () => {
     const places = placesOf(form, next)
@@ -51,7 +51,7 @@ function together(form: RecordForm, record: Values, theirs: Values, place: strin
  * The record as it stands now, with what a person has entered in one that he had read before. All that is entered there again,
  * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
  */
-export function reconcile(form: RecordForm, { values, known, contested }: Entries, other: Values): Reconciled {
+export function reconcile(form: EntryForm, { values, known, contested }: Entries, other: Values): Reconciled {
   if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...values }, contested)
 
   const record = { ...known[0], ...values }

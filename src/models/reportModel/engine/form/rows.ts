@@ -1,5 +1,5 @@
 import type { Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { partsOf, placeOf } from './places'
 import { signOf } from './results'
 import type { Section } from './sections'
@@ -22,19 +22,19 @@ function rowsIn(section: Section): string[][] {
   }
 }
 
-export const namedRows = ({ sections }: RecordForm) => sections.flatMap(rowsIn)
+export const namedRows = ({ sections }: EntryForm) => sections.flatMap(rowsIn)
 
 /** A row that waits for a decision does so as a whole, at the place of a name. */
 const partsOfRow = (entry: string) => entry.split('\n')
 
 /** What waits at a place, entry by entry. */
-export function entriesIn(form: RecordForm, place: string, entry: string): [place: string, entry: string][] {
+export function entriesIn(form: EntryForm, place: string, entry: string): [place: string, entry: string][] {
   const row = namedRows(form).find(([name]) => name === place)
   return row ? partsOfRow(entry).map((part, index) => [row[index]!, part]) : [[place, entry]]
 }
 
 /** A waiting row in words; '' for other entries. */
-export function rowText(form: RecordForm, place: string, entry: string): string {
+export function rowText(form: EntryForm, place: string, entry: string): string {
   const parts = entriesIn(form, place, entry)
   const words = parts.flatMap(([at, part], index) => {
     const field = form.byCode.get(partsOf(at)[0])!
@@ -46,7 +46,7 @@ export function rowText(form: RecordForm, place: string, entry: string): string 
 }
 
 /** Of repeated items a server keeps those with a name, one after the other. */
-export function withoutGaps({ sections }: RecordForm, values: Values): Values {
+export function withoutGaps({ sections }: EntryForm, values: Values): Values {
   const rows = sections.flatMap((section) => (section.kind === 'items' ? rowsIn(section) : []))
   const named = rows.filter(([name]) => values[name!])
   const kept = rows.flatMap((row, index) => row.map((place, nth) => [place, values[named[index]?.[nth] ?? ''] ?? '']))
@@ -68,7 +68,7 @@ interface Records {
 }
 
 /** Somebody's entries, and those of them that wait for a decision, where they belong in the record of others. Rows without room there wait, too. */
-export function moved({ sections }: RecordForm, entries: Values, contested: Values, { own, known, others }: Records): { moving: Moving[]; waiting: Values } {
+export function moved({ sections }: EntryForm, entries: Values, contested: Values, { own, known, others }: Records): { moving: Moving[]; waiting: Values } {
   const lists = sections.map(rowsIn)
   const names = new Set(lists.flat().map(([name]) => name))
   const waiting = Object.fromEntries(Object.entries(contested).filter(([place]) => names.has(place)))

@@ -1,5 +1,5 @@
 import type { Read, Values } from './fields'
-import type { RecordForm } from './form'
+import type { EntryForm } from './form'
 import { countHidden, sentTable } from './landings'
 import type { ShownField } from './views'
 
@@ -8,11 +8,11 @@ export const fieldValues = (fields: ShownField[], read: Read): Values =>
   Object.fromEntries(fields.map((field) => [field.code, field.kind === 'text' && field.trimmed ? read(field.code).trim() : read(field.code)]))
 
 /** How many entries stand at landings that the lift doesn't have by now. */
-export const hiddenEntries = ({ fields }: RecordForm, read: Read) =>
+export const hiddenEntries = ({ fields }: EntryForm, read: Read) =>
   fields.reduce((count, field) => count + (field.kind === 'landings' ? countHidden(field, read) : 0), 0)
 
 /** What the server takes of a record: a free instrument row counts only with a name, a landing only where the lift has it. */
-export function sentValues(form: RecordForm, read: Read): Values {
+export function sentValues(form: EntryForm, read: Read): Values {
   const values = fieldValues(form.fields, read)
   for (const { whenSent, sets } of form.reactions) if (whenSent) Object.assign(values, sets(read, read, () => undefined))
   for (const field of form.fields) {

@@ -3,8 +3,8 @@ import { textOf } from '@/host/text'
 import { lacksName } from '../form/check'
 import { readerOf, type Values } from '../form/fields'
 import { fieldValues, hiddenEntries } from '../form/sent'
-import { isSame, reconcile, type Entries } from '../form/reconcile'
-import { refilled } from '../form/refill'
+import { isSame, type Entries } from '../form/reconcile'
+import { broughtBack } from '../form/refill'
 import { draftValues, isPrinted } from '../form/stored'
 import { withOpenTables, withoutOrigin } from './earlierDrafts'
 import { drawCurrents, reader, type RecordState } from './recordState'
@@ -33,10 +33,7 @@ function readEntries({ form, known: [standing] }: RecordState, kept: Record<stri
 function withKept(state: RecordState, kept: Record<string, unknown>): Kept {
   const { form, code, known } = toRaw(state)
   const entries = readEntries(state, kept)
-  if (code) return { ...entries, ...reconcile(form, entries, known[0]!), known }
-  const { values, known: [begun, ...sent] } = refilled(form, entries, known[0]!)
-  // A new page has yet to see whether what was sent without an answer has arrived.
-  return { ...entries, values, known: [begun!, ...sent, ...known.slice(1)] }
+  return { ...entries, ...broughtBack(form, entries, known, code !== '') }
 }
 
 /** Whether the server's record says all of this already: an upload without an answer has arrived. What no server is told never does. */
