@@ -5,10 +5,11 @@ import { valueJudge } from './judges'
 import { noCross, rowsJudge } from './landingReactions'
 import { sentTable } from './landings'
 import { nameOf } from './repeatedItems'
+import type { Item } from './sections'
 
 /** Where a person has concluded otherwise than what was found leads to, by the names of the items. */
 export interface Contradictions {
-  /** What failed, where the results fail the lift and a person lets it pass. */
+  /** What failed in a lift that a person lets pass. */
   conclusion: string[]
   /** Items that haven't failed, though something below them has, or what was measured there or found at a landing. */
   items: string[]
@@ -30,12 +31,18 @@ function failedBy(field: Field, read: Read): string[] {
   return isFinal && valueJudge(field).finds(read) === '2' ? [field.judges!.result] : []
 }
 
+const namesOf = (items: Item[], read: Read) => items.map((item) => nameOf(item, read))
+
+/** What failed, where the results fail the lift and a person lets it pass. The page asks this at each tap. */
+export function passedOver(form: RecordForm, read: Read): string[] {
+  const isOverruled = read('JYJL') === '1' && form.conclusion(form, read).JYJL === '2'
+  return isOverruled ? namesOf(form.items.filter((item) => failuresOf(item, read).length), read) : []
+}
+
 /** What contradicts the conclusion and the results of a record. */
 export function contradictions(form: RecordForm, read: Read): Contradictions {
   const witnessed = form.fields.flatMap((field) => failedBy(field, read))
-  const failed = form.items.filter((item) => failuresOf(item, read).length)
-  const doubtful = form.items.filter((item) => failed.includes(item) || item.fields.some(({ code }) => witnessed.includes(code)))
-  const isOverruled = read('JYJL') === '1' && form.conclusion(form, read).JYJL === '2'
-  const names = (items: typeof failed) => items.map((item) => nameOf(item, read))
-  return { conclusion: isOverruled ? names(failed) : [], items: names(doubtful.filter(({ code }) => !['', '2'].includes(read(code)))) }
+  const isDoubtful = (item: Item) =>
+    !['', '2'].includes(read(item.code)) && (failuresOf(item, read).length > 0 || item.fields.some(({ code }) => witnessed.includes(code)))
+  return { conclusion: passedOver(form, read), items: namesOf(form.items.filter(isDoubtful), read) }
 }
