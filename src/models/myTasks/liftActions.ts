@@ -41,9 +41,10 @@ const voided: Mark = ['void', '已作废']
 
 const missingWithout = (code: keyof Lift) => (lift: Lift) => (lift[code] ? undefined : missing)
 
-/** A record without a verifier and without a report lies with its inspector, new or returned; what the device holds of it has yet to be uploaded. */
-const isPassedOn = (lift: Lift, report: keyof Lift) => !!(lift.jhry || lift[report])
+/** A record without a verifier and without a report lies with its inspector, new or returned. */
+const isPassedOn = (lift: Lift, report: keyof Lift) => Boolean(lift.jhry || lift[report])
 
+/** What the device holds of a record that lies with its inspector has yet to be uploaded. */
 const recordMark = (record: keyof Lift, report: keyof Lift) => (lift: Lift, stored: boolean, held: boolean): Mark | undefined => {
   const passedOn = isPassedOn(lift, report)
   if (held && !passedOn) return ['held', '本机未上传']

@@ -8,7 +8,7 @@ import { nameOf } from './repeatedItems'
 import type { Item } from './sections'
 
 /** Where a person has concluded otherwise than what was found leads to, by the names of the items. */
-export interface Contradictions {
+interface Contradictions {
   /** What failed in a lift that a person lets pass. */
   conclusion: string[]
   /** Items that haven't failed, though something below them has, or what was measured there or found at a landing. */

@@ -22,15 +22,10 @@ function rowsIn(section: Section): string[][] {
   }
 }
 
-export const namedRows = ({ sections }: EntryForm) => sections.flatMap(rowsIn)
-
-/** A row that waits for a decision does so as a whole, at the place of a name. */
-const partsOfRow = (entry: string) => entry.split('\n')
-
-/** What waits at a place, entry by entry. */
-export function entriesIn(form: EntryForm, place: string, entry: string): [place: string, entry: string][] {
-  const row = namedRows(form).find(([name]) => name === place)
-  return row ? partsOfRow(entry).map((part, index) => [row[index]!, part]) : [[place, entry]]
+/** What waits at a place, entry by entry. A row waits for a decision as a whole, at the place of a name. */
+export function entriesIn({ sections }: EntryForm, place: string, entry: string): [place: string, entry: string][] {
+  const row = sections.flatMap(rowsIn).find(([name]) => name === place)
+  return row ? entry.split('\n').map((part, index) => [row[index]!, part]) : [[place, entry]]
 }
 
 /** A waiting row in words; '' for other entries. */
@@ -122,10 +117,13 @@ function movedRows(rows: string[][], his: Set<string>, { own, known, others }: R
     return Boolean(namesake) || isUntouched || isEmpty(row, own)
   }
 
-  const left = rows.filter((row) => row.some((place) => his.has(place)) && !settles(row)).filter((row) => {
+  function findsRoom(row: string[]): boolean {
     const free = find(row, (other) => isEmpty(other, others))
     if (free) move(row, free, true)
-    return !free
-  })
-  return { moving, left }
+    return Boolean(free)
+  }
+
+  const touched = rows.filter((row) => row.some((place) => his.has(place)))
+  const homeless = touched.filter((row) => !settles(row))
+  return { moving, left: homeless.filter((row) => !findsRoom(row)) }
 }

@@ -91,37 +91,44 @@ function takeOver(state: RecordState, stored: Stored) {
 const withVerifierNote = ({ form: { saving: { draftName } } }: RecordState) =>
   `这份记录已经提交校核，退回之前只有校核人可以修改。${draftName ? `请点“本地${draftName}存储”，您填写的内容会留在本机，退回后可以继续。` : ''}`
 
+/** What becomes of an inspector's save: a submission that had no answer may have arrived, and any other leaves the record to its verifier. */
+type Outlook = 'open' | 'arrived' | 'withheld'
+
+async function outlookOf(state: RecordState, stored: Stored, chosenVerifier?: string): Promise<Outlook> {
+  const { form, mode, verifier, known, values } = state
+  if (!verifier || mode === 'verifier') return 'open'
+  if (known.length > 1 && chosenVerifier === verifier && says(state, stored, values)) return 'arrived'
+  const takesCorrections = form.saving.staysAfterSubmission && !textOf(stored.JHRQ)
+  return !takesCorrections && (await isWithVerifier(state)) ? 'withheld' : 'open'
+}
+
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
   const { form, mode } = state
   const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
   const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate() : ''
-  /** A submission that had no answer may have arrived, and any other leaves the record to its verifier. */
-  let [hasArrived, isWithheld] = [false, false]
+  let outlook = 'open' as Outlook
   const answer = await replaceStored<Stored>(state, {
     // Nothing comes between the look at the record and its save.
     async find() {
       const failure = await uploadDrawings(state)
       if (failure) return failure
       const standing = await findStanding(state)
-      if (!standing.data || !state.verifier || mode === 'verifier') return standing
-      hasArrived = state.known.length > 1 && chosenVerifier === state.verifier && says(state, standing.data, state.values)
-      const takesCorrections = form.saving.staysAfterSubmission && !textOf(standing.data.JHRQ)
-      isWithheld = !hasArrived && !takesCorrections && (await isWithVerifier(state))
-      return isWithheld ? stopped : standing
+      if (standing.data) outlook = await outlookOf(state, standing.data, chosenVerifier)
+      return outlook === 'withheld' ? stopped : standing
     },
     isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
     takeOver: (stored) => takeOver(state, stored),
     async save() {
       const verifier = mode === 'verifier' ? state.verifier : (chosenVerifier ?? state.submittedTo)
-      const answer = hasArrived ? done : await store(state, { verifier, verifiedOn, auditor })
+      const answer = outlook === 'arrived' ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       state.verifiedOn = verifiedOn
       await deleteDraft(state)
       return answer
     },
   })
-  if (isWithheld) await alertDialog(withVerifierNote(state), '已提交校核')
+  if (outlook === 'withheld') await alertDialog(withVerifierNote(state), '已提交校核')
   else if (!answer.ok) toast(answer.message)
   return answer.ok
 }
