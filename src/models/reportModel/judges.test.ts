@@ -1,11 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { choices, seeds } from '@/common/atRandom'
-import type { Field, LandingField, MarkField, Read, Values } from './engine/form/fields'
+import type { Field, MarkField, Read, Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { cellsOf, rowCells } from './engine/form/landings'
 import { choicesOf } from './engine/form/pairs'
 import { placeOf } from './engine/form/places'
+import { sectionOf } from './engine/form/sections'
 import { blankValues } from './engine/form/stored'
 import { enter, type RecordState } from './engine/record/recordState'
 import { formNames, loadForm, regions } from './pages'
@@ -17,7 +18,7 @@ const all = await Promise.all(
   Object.keys(regions).flatMap((region) => formNames.map(async (name): Promise<[string, RecordForm]> => [`${region} ${name}`, await loadForm(region, name)])),
 )
 const formOf = (name: string) => new Map(all).get(name)!
-const tableOf = ({ fields }: RecordForm) => fields.find((field): field is LandingField => field.kind === 'landings')
+const tableOf = (form: RecordForm) => sectionOf(form, 'landings')?.fields[0]
 const open = (form: RecordForm, values: Values) => reactive({ form, values, contested: {} }) as unknown as RecordState
 
 /** "6.6 3" is the third landing's cell in the first row that is called so. */

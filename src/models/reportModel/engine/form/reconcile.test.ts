@@ -1,17 +1,18 @@
 import { expect, it } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { loadForm } from '../../pages'
-import type { LandingField, Values } from './fields'
+import type { Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, shownColumns, withCell } from './landings'
 import { change } from './reactions'
 import { placeOf } from './places'
 import { reconcile } from './reconcile'
+import { sectionOf } from './sections'
 import { blankValues } from './stored'
 
 const form = await loadForm('140000', 'DJ')
 const regional = await loadForm('360000', 'DJ')
-const tableOf = ({ fields }: RecordForm) => fields.find((field): field is LandingField => field.kind === 'landings')!
+const tableOf = (form: RecordForm) => sectionOf(form, 'landings')!.fields[0]
 
 /** A record after a person's entries, one after the other. */
 const enter = (record: Values, entries: Values, on = form) =>

@@ -5,8 +5,9 @@ import { useMemoryDatabases } from '@/host/memoryDatabase'
 import { liftRecordDJWu } from '../../140000/periodicMachineRoomless'
 import { liftRecordDJ } from '../../140000/periodicTraction'
 import { loadForm } from '../../pages'
-import type { LandingField, Values } from '../form/fields'
+import type { Values } from '../form/fields'
 import { withCell } from '../form/landings'
+import { sectionOf } from '../form/sections'
 import { blankValues } from '../form/stored'
 import { fetchDraft, offerDraft, storeDraft } from './drafts'
 import type { RecordState } from './recordState'
@@ -144,7 +145,7 @@ it('offers a draft that adds only an instrument without a name, with the year of
 
 it('offers a draft with a measurement at a landing that the record has lost since', async () => {
   const regional = await loadForm('360000', 'DJ')
-  const table = regional.fields.find((field): field is LandingField => field.kind === 'landings')!
+  const table = sectionOf(regional, 'landings')!.fields[0]
   const page = (floors: string, cell = '') => {
     const record = { ...blankValues(regional), [table.floors!]: floors }
     const values = { ...record, [table.code]: withCell(table, record[table.code]!, table.columns + 2, cell) }
