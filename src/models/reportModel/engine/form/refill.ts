@@ -9,8 +9,8 @@ function wholesIn(section: Section): string[][] {
   return wholes.map(({ fields }) => fields.map(({ code }) => code))
 }
 
-/** A table or a list may have no entry either. */
-const saysNothing = (entry = '') => /^,*$/.test(entry)
+/** Blanks are no entry, and a table or a list may have none either. */
+const saysNothing = (entry = '') => /^[\s,]*$/.test(entry)
 
 /**
  * A new record as a person has left it, on a page that knows more of the lift by now, or less. What a page fills in is
