@@ -1,11 +1,11 @@
 import type { Values } from './fields'
 import type { EntryForm } from './form'
-import { partsOf, placesOf, withEntry } from './places'
+import { codeAndCell, placesOf, withEntry } from './places'
 import { change } from './reactions'
 
 /** The record with another entry at a place, and all that follows from it. */
 export function enter(form: EntryForm, record: Values, place: string, entry: string): Values {
-  const [code] = partsOf(place)
+  const [code] = codeAndCell(place)
   return { ...record, ...change(form, record, code, withEntry(form, record, place, entry)[code]!) }
 }
 

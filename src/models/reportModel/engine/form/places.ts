@@ -5,14 +5,14 @@ import { cellsOf, isStoredTable, withCell } from './landings'
 /** A cell of a table has a place of its own: its code, a blank and its number. Other fields have one. */
 export const placeOf = (table: LandingField, cell: number) => `${table.code} ${cell}`
 
-export const partsOf = (place: string) => place.split(' ') as [code: string, cell?: string]
+export const codeAndCell = (place: string) => place.split(' ') as [code: string, cell?: string]
 
 /** The fields in which these places lie. */
-export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => partsOf(place)[0]))
+export const codesAt = (places: Values) => new Set(Object.keys(places).map((place) => codeAndCell(place)[0]))
 
 /** The field of a place, with another entry there. */
 export function withEntry(form: EntryForm, values: Values, place: string, entry: string): Values {
-  const [code, cell] = partsOf(place)
+  const [code, cell] = codeAndCell(place)
   return { [code]: cell ? withCell(form.byCode.get(code) as LandingField, values[code] ?? '', Number(cell), entry) : entry }
 }
 

@@ -1,7 +1,7 @@
 import { enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { EntryForm } from './form'
-import { partsOf, placesOf } from './places'
+import { codeAndCell, placesOf } from './places'
 import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
 
@@ -28,12 +28,15 @@ const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(
 
 const isResult = ({ byCode }: EntryForm, place: string) => ['mark', 'options'].includes(byCode.get(place)?.kind ?? '')
 
+/** Whether an entry decides between those of two people: the first letter of a note doesn't. */
+export const decides = (field?: Field) => !(field?.kind === 'text' && field.lines)
+
 type Reconciled = Pick<Entries, 'values' | 'contested'>
 
 /** Nothing is left to decide where both say the same. */
 function reconciled(form: EntryForm, values: Values, contested: Values): Reconciled {
   const places = placesOf(form, values)
-  return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(partsOf(place)[0])))) }
+  return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(codeAndCell(place)[0])))) }
 }
 
 /** The record with an entry beside all that others have entered; undefined where that can't stand together. */

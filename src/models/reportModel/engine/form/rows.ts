@@ -1,6 +1,6 @@
 import type { Values } from './fields'
 import type { EntryForm } from './form'
-import { partsOf, placeOf } from './places'
+import { codeAndCell, placeOf } from './places'
 import { signOf } from './results'
 import type { Section } from './sections'
 
@@ -32,7 +32,7 @@ export function entriesIn({ sections }: EntryForm, place: string, entry: string)
 export function rowText(form: EntryForm, place: string, entry: string): string {
   const parts = entriesIn(form, place, entry)
   const words = parts.flatMap(([at, part], index) => {
-    const field = form.byCode.get(partsOf(at)[0])!
+    const field = form.byCode.get(codeAndCell(at)[0])!
     if (!part || !index) return part || []
     if (field.kind === 'landings') return `${field.rows[index - 1]!.label} ${part}`
     return (field.kind === 'mark' && signOf(field, part)) || part

@@ -6,8 +6,8 @@ import { isEmpty, objection } from '../form/check'
 import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { change } from '../form/reactions'
-import { codesAt, partsOf, withEntry } from '../form/places'
-import type { Entries } from '../form/reconcile'
+import { codesAt, codeAndCell, withEntry } from '../form/places'
+import { decides, type Entries } from '../form/reconcile'
 import { entriesIn } from '../form/rows'
 import type { Mode } from '../form/saving'
 import { codesIn } from '../form/sections'
@@ -110,12 +110,10 @@ export function enter(state: RecordState, place: string, entry: string) {
   const goesOn = latest?.place === place && Object.entries(latest.after).every(([code, value]) => now[code] === value)
   const undone = goesOn ? latest.before : {}
   const before = { ...now, ...undone }
-  const [code] = partsOf(place)
-  const field = form.byCode.get(code)
+  const [code] = codeAndCell(place)
   const after = { ...undone, ...change(form, before, code, withEntry(form, before, place, entry)[code]!, toast) }
   Object.assign(state.values, after)
-  // The first letter of a note decides nothing.
-  if (!(field?.kind === 'text' && field.lines)) delete state.contested[place]
+  if (decides(form.byCode.get(code))) delete state.contested[place]
   state.latest = { place, before: Object.fromEntries(Object.keys(after).map((code) => [code, before[code] ?? ''])), after }
   state.unsaved = true
 }

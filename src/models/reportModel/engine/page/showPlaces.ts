@@ -1,5 +1,5 @@
 /** Where fields stand in the page, from the top. An item's own result moves along with its lines: the place is the item. */
-function placesOf(page: Element, codes: Iterable<string>): Element[] {
+function elementsAt(page: Element, codes: Iterable<string>): Element[] {
   const names = Array.from(codes, (code) => `[name="${code}"]`)
   return Array.from(names.length ? page.querySelectorAll(names.join()) : [], (control) => control.closest('.own')?.parentElement ?? control)
 }
@@ -9,7 +9,7 @@ const bringIntoView = (place: Element) => place.scrollIntoView({ block: place.cl
 
 /** Shows the topmost of some places of a page. */
 export function showFirst(page: Element, codes: Iterable<string>) {
-  const [first] = placesOf(page, codes)
+  const [first] = elementsAt(page, codes)
   if (first) bringIntoView(first)
 }
 
@@ -28,7 +28,7 @@ export function showNext({ currentTarget }: Event) {
   const inView = shown && paper.contains(shown) && top(shown) >= begin - 1 && top(shown) < end
   const from = inView ? top(shown!) + 1 : begin - 1
   const counting = !inView && line.dataset.counted ? [line] : [...paper.querySelectorAll<HTMLElement>('[data-counted]')]
-  const places = placesOf(paper, counting.flatMap((title) => title.dataset.counted!.split(',')))
+  const places = elementsAt(paper, counting.flatMap((title) => title.dataset.counted!.split(',')))
   shown = places.find((place) => top(place) > from) ?? places[0]
   if (shown) bringIntoView(shown)
 }
