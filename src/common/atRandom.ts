@@ -6,7 +6,7 @@ export function choices(seed: number) {
   return { random, pick: <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]! }
 }
 
-/** The seeds of such a test. `SEEDS=1-2000` takes longer, and finds what is rarer. */
+/** The seeds of such a test: the first ones, or those that `SEEDS=1-2000` asks for. */
 export function seeds(count: number): number[] {
   const [first = 1, last = count] = process.env.SEEDS?.split('-').map(Number) ?? []
   return Array.from({ length: last - first + 1 }, (_, index) => first + index)
