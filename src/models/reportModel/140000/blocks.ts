@@ -34,14 +34,17 @@ export const periodicCover = (category: string) =>
     ],
   })
 
+/** It ends with the building's number. */
+export const address = (code: string, label: string) => text(code, label, { wide: true })
+
 /** Who made, uses and maintains a lift in use. */
 export const usedFacts = required(
   text('XH', '型号'),
   text('CPBH', '产品编号'),
   month('ZZRQ', '制造日期'),
   text('ZZDWMC', '制造单位名称'),
-  ...recordOnly(text('SYDWDZ', '使用单位地址')),
-  text('SBSYDD', '设备使用地点'),
+  ...recordOnly(address('SYDWDZ', '使用单位地址')),
+  address('SBSYDD', '设备使用地点'),
   text('SYDWDM', '使用单位代码'),
   text('SYDJZBH', '使用登记证编号'),
   text('AQGLRY', '安全管理人员'),
@@ -66,8 +69,8 @@ export const supervisedFacts = (words: OptionsField['reportsText'] = true) => [
   text('SGDWMC', '施工单位名称'),
   text('SGDWXKZBH', '施工单位许可证明文件编号'),
   options('SGLB', '施工类别', [[1, '安装'], [4, '移装'], [2, '改造'], [3, '重大修理']], { reportsText: words }),
-  text('SYDWDZ', '使用单位地址'),
-  text('SBSYDD', '安装地点'),
+  address('SYDWDZ', '使用单位地址'),
+  address('SBSYDD', '安装地点'),
   text('SYDWDM', '使用单位代码'),
   text('SYDJZBH', '使用登记证编号'),
   text('AQGLRY', '安全管理人员'),

@@ -4,7 +4,7 @@ import { month, options, required, text } from '../engine/form/fields'
 import { recordForm } from '../engine/form/form'
 import { certificates, item } from '../engine/form/items'
 import { appendix, section } from '../engine/form/sections'
-import { conditionsOf, landingTable, notes, plainInstruments, reported, supervisionCover, supervisionSaving } from './blocks'
+import { address, conditionsOf, landingTable, notes, plainInstruments, reported, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionDumbwaiterViews } from './dumbwaiterViews'
 import { doorGaps } from './tractionJudges'
 import { carSize, drive, suspension } from './periodicDumbwaiter'
@@ -20,8 +20,8 @@ const facts = section('facts', '信息表', {
     options('SGLB', '施工类别', [[1, '安装'], [4, '移装'], [2, '改造'], [3, '重大修理']], { reportsText: true }),
     text('SGDWMC', '施工单位名称'),
     text('SGDWXKZBH', '施工单位许可证明文件编号'),
-    text('SYDWDZ', '使用单位地址'),
-    text('SBSYDD', '安装地点'),
+    address('SYDWDZ', '使用单位地址'),
+    address('SBSYDD', '安装地点'),
     text('DWNBH', '单位内编号'),
     text('SYDWDM', '使用单位代码'),
     text('SYDJZBH', '使用登记证编号'),

@@ -1,3 +1,4 @@
+import { address } from '../140000/blocks'
 import { liftRecordDJ } from '../140000/periodicTraction'
 import { periodicConclusion, type Conclusion } from '../engine/form/conclusions'
 import { day, options, text, tick, type Values } from '../engine/form/fields'
@@ -14,7 +15,7 @@ export const liftFields = [
   text('SBDM', '设备代码'),
   text('SBPZ', '设备品种'),
   text('SYDJZBH', '使用登记证编号'),
-  text('SBSYDD', '设备使用地点'),
+  address('SBSYDD', '设备使用地点'),
   text('YQSB', '主要检验仪器设备', { length: 500, lines: true }),
 ]
 

@@ -27,6 +27,8 @@ export interface TextField extends Common {
   kind: 'text'
   length?: number
   lines?: boolean
+  /** Its end counts as well: the page gives it a whole row. */
+  wide?: boolean
   readonly?: boolean
   /** The form's own text, not the record's: it is neither loaded nor drafted. */
   printed?: boolean
@@ -180,6 +182,9 @@ export interface LandingField extends Common {
 }
 
 export type Field = TextField | DateField | OptionsField | TickField | MarkField | LandingField | ListField | DrawingField | KeptField
+
+/** Whether a field has no room beside another one on the page. */
+export const needsRow = (field: Field) => field.kind === 'options' || (field.kind === 'text' && Boolean(field.lines || field.wide))
 
 /** Fields without a label of their own continue the cell before them. */
 export function inCells<F extends { label: string }>(fields: F[]): F[][] {
