@@ -1,8 +1,9 @@
-import { createRenderer, defineComponent, h, onBeforeUnmount, provide, type RendererOptions } from 'vue'
+import { defineComponent, onBeforeUnmount } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { askBeforeLeaving } from '@/host/askBeforeLeaving'
-import { findWindow, frames, installPages, openWindow, windowKey, type Frame } from '@/host/windows'
+import { runUndrawn } from '@/host/undrawnWindows'
+import { findWindow, frames, openWindow } from '@/host/windows'
 import { Refusal } from '../../../../../server/operation.ts'
 import { operations } from '../../../../../server/operations.ts'
 import { documentOf, takeStep } from '../../../../../server/road.ts'
@@ -291,19 +292,12 @@ function open() {
   openWindow('record', { sinfoId, tinfoId: task.tinfoId, testCode, liftId, reportUrl: recordPage, origlCode: recordCode, recordFalg: verifies ? 2 : 1 }, { id: phone.name })
 }
 
-// Nothing is drawn.
-const { createApp } = createRenderer(new Proxy({}, { get: () => () => ({}) }) as RendererOptions)
 const Page = defineComponent(() => {
   phone.page = openPage()
   onBeforeUnmount(() => void (phone.page = undefined))
   return () => null
 })
-const Window = defineComponent(({ frame }: { frame: Frame }) => {
-  provide(windowKey, frame.window)
-  return () => frame.component && h(frame.component, { key: frame.life })
-}, { props: ['frame'] })
-installPages(async () => ({ component: Page }))
-createApp(() => frames.map((frame) => h(Window, { frame, key: frame.serial }))).mount({})
+runUndrawn(async () => ({ component: Page }))
 
 /** Whatever an action has set off is over. */
 async function settled() {
