@@ -77,12 +77,21 @@ it('knows a re-inspection again whose server has closed the gap between two item
   expect([own, { ...own, P3_2: '' }].map((record) => isSame(form, record, stored))).toEqual([true, false])
 })
 
+const list = (rows: string[][]) => Object.fromEntries(rows.flatMap(([name, mark, remark], index) => [[`YQSB${14 + index}`, name!], [`YQSB${14 + index}_1`, mark!], [`YQSB${14 + index}_2`, remark!]]))
+
 it('lets an instrument wait as a whole where a colleague has filled the list, and tells all of it', () => {
-  const list = (rows: string[][]) => Object.fromEntries(rows.flatMap(([name, mark, remark], index) => [[`YQSB${14 + index}`, name!], [`YQSB${14 + index}_1`, mark!], [`YQSB${14 + index}_2`, remark!]]))
   const begun = blankValues(form)
   const other = { ...begun, ...list([['塞尺', '1', ''], ['秒表', '1', ''], ['温度计', '1', ''], ['照度计', '3', '']]) }
   const { values, contested } = reconcile(form, { values: { ...begun, ...list([['秒表', '1', '已校准'], ['卷尺', '1', '5米']]) }, known: [begun], contested: {} }, other)
   expect([values.YQSB15_2, contested]).toEqual(['已校准', { YQSB15: '卷尺\n1\n5米' }])
   expect(rowText(form, 'YQSB15', contested.YQSB15!)).toBe('卷尺，√，5米')
   expect(entriesIn(form, 'YQSB15', contested.YQSB15!)).toEqual([['YQSB15', '卷尺'], ['YQSB15_1', '1'], ['YQSB15_2', '5米']])
+})
+
+it('drops none of the instruments that wait where more of them do than the list has rows', () => {
+  const filled = (names: string) => ({ ...blankValues(form), ...list([...names].map((name) => [name, '1', ''])) })
+  const begun = filled('甲乙丙丁')
+  const waiting = Object.fromEntries([...'子丑寅卯'].map((name, index) => [`YQSB${14 + index}`, `${name}\n1\n`]))
+  const { contested } = reconcile(form, { values: { ...begun, YQSB15_2: '已校准' }, known: [begun], contested: waiting }, filled('东南西北'))
+  expect(Object.entries(contested).map(([place, entry]) => rowText(form, place, entry))).toEqual(['子，√', '丑，√，乙，√，已校准', '寅，√', '卯，√'])
 })

@@ -22,19 +22,20 @@ function rowsIn(section: Section): string[][] {
   }
 }
 
-/** What waits at a place, entry by entry. A row waits for a decision as a whole, at the place of a name. */
+/** What waits at a place, entry by entry. A row waits for a decision as a whole, at the place of a name; others may follow it there. */
 export function entriesIn({ sections }: EntryForm, place: string, entry: string): [place: string, entry: string][] {
   const row = sections.flatMap(rowsIn).find(([name]) => name === place)
-  return row ? entry.split('\n').map((part, index) => [row[index]!, part]) : [[place, entry]]
+  return row ? entry.split('\n').map((part, index) => [row[index % row.length]!, part]) : [[place, entry]]
 }
 
 /** A waiting row in words; '' for other entries. */
 export function rowText(form: EntryForm, place: string, entry: string): string {
   const parts = entriesIn(form, place, entry)
-  const words = parts.flatMap(([at, part], index) => {
-    const field = form.byCode.get(codeAndCell(at)[0])!
-    if (!part || !index) return part || []
-    if (field.kind === 'landings') return `${field.rows[index - 1]!.label} ${part}`
+  const words = parts.flatMap(([at, part]) => {
+    const [code, cell] = codeAndCell(at)
+    const field = form.byCode.get(code)!
+    if (!part || at === place) return part || []
+    if (field.kind === 'landings') return `${field.rows[Math.floor(Number(cell) / field.columns) - 1]!.label} ${part}`
     return (field.kind === 'mark' && signOf(field, part)) || part
   })
   return parts.length > 1 ? words.join('，') : ''
@@ -82,7 +83,7 @@ export function moved({ sections }: EntryForm, entries: Values, contested: Value
     moving.unshift(...list.moving)
     for (const row of list.left) {
       const [name] = [row, ...rows].find(([name]) => !(name! in waiting)) ?? row
-      waiting[name!] = row.map((place) => records.own[place]).join('\n')
+      waiting[name!] = [waiting[name!] ?? [], row.map((place) => records.own[place])].flat().join('\n')
     }
   }
   return { moving, waiting }
