@@ -4,7 +4,7 @@ import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { conclusionMissing, requiredFieldsYz } from './check'
 import { dumbwaiterConclusion, escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
 import { failedItems } from './failedItems'
-import type { MarkField, Values } from './fields'
+import { readerOf, type MarkField, type Values } from './fields'
 import { vary } from './form'
 import { item } from './items'
 import { pressKey, withCell } from './landings'
@@ -16,7 +16,6 @@ import { blankValues, draftValues, loadedValues } from './stored'
 
 const after = (record: Values, ...steps: [string, string][]) =>
   steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), record)
-const reader = (values: Values) => (code: string) => values[code] ?? ''
 
 it.each([
   ['1,1', '1'], ['3,3', '3'], ['1,3', '1'], ['4', '1'], ['4,3', '1'], ['1,', ''], [',', ''], [',2', '2'], ['4,2', '2'], ['5,1', undefined], ['5,', ''],
@@ -88,11 +87,11 @@ it.each<[string, Values, string]>([
   ['sub-items with their class', { P2_1_3: '2', P2_8_4: '2', P3_7_1: '2', P5_1_1: '4' }, '2.1（3）:C、2.8（4）:B、3.7（1）:B'],
   ['an item that failed by its own result', { P2_1: '2', P2_1_1: '2', P2_8: '2', P2_8_4: '1' }, '2.1（1）:C、2.8:B'],
   ['no distance that conforms by its condition', { P3_7: '1', P3_7_1: '2', P3_7_2: '1' }, ''],
-])('lists what failed: %s', (_, record, list) => expect(failedItems(form, reader(record))).toBe(list))
+])('lists what failed: %s', (_, record, list) => expect(failedItems(form, readerOf(record))).toBe(list))
 
 it('stops a save at the first gap and names them all', () => {
   const full = Object.fromEntries(form.fields.map((field) => [field.code, '1']))
-  const check = (gaps: Values, verifier?: string) => requiredFieldsYz(form, reader({ ...full, ...gaps }), verifier)
+  const check = (gaps: Values, verifier?: string) => requiredFieldsYz(form, readerOf({ ...full, ...gaps }), verifier)
   expect(check({ XH: '', SBPZ: '', JYJL: '' })).toEqual({ missing: ['XH', 'SBPZ', 'JYJL'], stop: '请将输出框填写完整!' })
   expect(check({ SBPZ: '' }).stop).toBe('请将单选框选择完整!')
   expect(check({ JYJL: '' }, '').stop).toBe('请选择检验结论!')
@@ -105,14 +104,14 @@ it('stops a save at the first gap and names them all', () => {
 
 it.each([['1000', ''], ['', ''], ['27.3', '设备技术参数请填写整数!'], ['035', '设备技术参数请填写整数!']])('where a whole number belongs, "%s" stops a save with "%s"', (entry, stop) => {
   const whole = vary(form, { change: { EDZZL: { whole: true } } })
-  expect(conclusionMissing(whole, reader({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
+  expect(conclusionMissing(whole, readerOf({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
 })
 
 it.each([
   ['2026-12-01', '2026-12-02', true], ['2026-12-01', '2026-12-01', false], ['2026-12-01 09:30:00', '2026-12-01', false], ['2026-12-01', '2025-12-01', false],
   ['2026-12-01', '2027-12', true], ['2026-12-01', '/', true], ['', getNowFormatDate(), false], ['', inAYear(), true],
 ])('after an inspection on "%s" the next one may be on "%s": %s', (JYRQ, XCJYRQ, taken) => {
-  const check = conclusionMissing(form, reader({ JYJL: '1', JYRQ, XCJYRQ }), '8', '')
+  const check = conclusionMissing(form, readerOf({ JYJL: '1', JYRQ, XCJYRQ }), '8', '')
   expect(check).toEqual(taken ? { missing: [], stop: '' } : { missing: ['XCJYRQ'], stop: '下次检验日期应晚于检验日期!' })
 })
 
@@ -132,7 +131,7 @@ it.each<[string, Values, string, Conclusion]>([
   ['a periodic inspection', { P1_1: '2' }, '2', periodicConclusion],
 ])('the conclusion of %s with %o is "%s"', (_, results, conclusion, conclude) => {
   const items = [item('1.1', 'A', [1]), item('1.2', 'B', [1]), item('1.3', 'C', [1])]
-  expect(conclude({ items }, reader(results)).JYJL).toBe(conclusion)
+  expect(conclude({ items }, readerOf(results)).JYJL).toBe(conclusion)
 })
 
 describe('stored records', () => {

@@ -38,11 +38,11 @@ const settling = ({ code, hidden }: MarkField, judges: Judge[]): Reaction => ({
   sets(read, was): Values {
     const judge = judges.findLast(({ sees }) => sees(read) !== sees(was))
     if (!judge) return {}
-    const [fails, failedBefore] = [read, was].map((state) => judges.some(({ finds }) => finds(state) === failed))
-    if (fails) return { [code]: failed }
+    const fails = (state: Read) => judges.some(({ finds }) => finds(state) === failed)
+    if (fails(read)) return { [code]: failed }
     const found = judge.finds(read)
     const hadFailed = was(code) === failed
-    const isPersons = hadFailed && !failedBefore && !hidden
+    const isPersons = hadFailed && !hidden && !fails(was)
     if (isPersons && !(judge.isBelow && found !== undefined)) return {}
     // Nobody could explain a × whose judge has nothing to say any more.
     return found === undefined && !hadFailed ? {} : { [code]: found ?? '' }
