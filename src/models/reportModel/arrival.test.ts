@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { formWindow } from '@/common/pageAddress'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { useMemoryDatabases } from '@/host/memoryDatabase'
@@ -28,9 +29,8 @@ import { findFormPage } from './pages'
  * what is marked, and answer questions as they please. Each rule may be right by itself, and yet two of them may let nobody through.
  */
 
-let random = Math.random
+let { random, pick } = choices(1)
 const chance = (part: number) => random() < part
-const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
 
 let user = {} as Staff
 let said: string[] = []
@@ -172,9 +172,6 @@ async function passOn(row: LiftRow) {
   expect.fail(`${record.form.title} (${lift.unitId}) never leaves: ${said.join()} ${marked.join()}\n${log.join('\n')}`)
 }
 
-/** The same numbers for the same seed. */
-const numbersFrom = (seed: number) => () => (seed = (seed * 16807) % 2147483647) / 2147483647
-
 /** Takes a lift from wherever it stands to its approved report. */
 async function inspect(row: LiftRow) {
   // Of some failed inspections nobody knows what had failed.
@@ -187,18 +184,15 @@ async function inspect(row: LiftRow) {
   }
 }
 
-/** `ARRIVALS=1-100` takes longer, and finds what is rarer. */
-const [first = 1, last = 1] = process.env.ARRIVALS?.split('-').map(Number) ?? []
-
 it('leads everybody to an approved report', { timeout: 0 }, async () => {
   await useMemoryDatabases()
   await createTaskTables()
-  for (let seed = first; seed <= last; seed++) {
-    random = numbersFrom(seed * 7919)
+  for (const seed of seeds(1)) {
+    ;({ random, pick } = choices(seed))
     state = createState()
     const rows = state.rows.filter(({ stage, recordPage }) => stage < 4 && recordPage)
     for (const form of new Set(rows.map(({ recordPage }) => recordPage))) {
-      log = [`walk ${seed}`]
+      log = [`seed ${seed}`]
       await inspect(pick(rows.filter(({ recordPage }) => recordPage === form)))
     }
   }
