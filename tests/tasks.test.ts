@@ -141,13 +141,14 @@ test.each([
 test('while the server is silent the device\'s copies serve, and an old one leads to no second record', async () => {
   await download('003')
   // Only the question before a record gets its answer, and at once: nobody waits long for a silent server.
-  let reply: { data: { vqStaskInfoList: { origlCode: string }[] } } | undefined
+  let reply: Promise<{ data: { vqStaskInfoList: { origlCode: string }[] } }>
   await page.route(`**${taskInfo}`, async (route) => {
     const fields = new URLSearchParams(route.request().postData() ?? '')
-    if (fields.has('tastState')) reply = await (await route.fetch()).json()
+    if (fields.has('tastState')) await (reply = route.fetch().then((response) => response.json()))
     if (!fields.has('staffId') || fields.has('tastState') || fields.has('testResult')) return
-    reply!.data.vqStaskInfoList[0]!.origlCode = 'JL1'
-    await route.fulfill({ json: reply })
+    const json = await reply
+    json.data.vqStaskInfoList[0]!.origlCode = 'JL1'
+    await route.fulfill({ json })
   })
   await tapTask('003', '处理')
   await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
