@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { getNowFormatDate, inAYear } from '@/common/dates'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
 import { conclusionMissing, requiredFieldsYz } from './check'
@@ -29,8 +29,14 @@ describe('a tap on a result', () => {
     expect(after({}, ['P2_6_2', '2'])).toMatchObject({ BNUM: '1', JYJL: '2' })
   })
 
-  it('replaces a conclusion chosen by hand, and an item set by hand', () => {
+  it('replaces an item set by hand, and a conclusion, but that not unseen', () => {
     expect(after({}, ['JYJL', '2'], ['P2_5', '2'], ['P2_5_1', '1'])).toMatchObject({ P2_5: '1', JYJL: '1' })
+    const say = vi.fn()
+    for (const [chosen, tapped] of [['2', '1'], ['1', '1'], ['', '2']] as const) change(form, { JYJL: chosen }, 'P2_5_1', tapped, say)
+    expect(say.mock.calls).toEqual([['您选的结论已按检验结果改为“合格”，请核对!']])
+    // What follows from the results is nobody's choice.
+    change(form, after({}, ['P2_6_2', '2']), 'P2_6_2', '1', say)
+    expect(say).toHaveBeenCalledOnce()
   })
 
   it('copies the sampled landings once', () => {

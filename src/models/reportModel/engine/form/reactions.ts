@@ -7,7 +7,7 @@ import { pairReaction } from './pairs'
 /** What follows from an entry: whenever a person changes one of these fields, the others take these values. */
 export interface Reaction {
   of: string[]
-  /** `was` reads the record as it stood before the entry; `say` tells the person what can't be. */
+  /** `was` reads the record as it stood before the entry; `say` tells the person what can't be, or what of his is replaced. */
   sets: (read: Read, was: Read, say: (message: string) => void) => Values
   /** Holds of every record that is sent, whatever another program has stored. */
   whenSent?: boolean
@@ -32,6 +32,17 @@ const ifOpen = ({ of, sets }: Reaction): Reaction => ({
   sets: (read, was, say) => Object.fromEntries(Object.entries(sets(read, was, say)).filter(([code]) => !read(code))),
 })
 
+/** The results conclude anew whenever one changes, but what a person has concluded is not replaced unseen. */
+const concluding =
+  (form: Omit<EntryForm, 'reactions'>): Reaction['sets'] =>
+  (read, was, say) => {
+    const concluded = form.conclusion(form, read)
+    const [chosen, now] = [was('JYJL'), concluded.JYJL]
+    const isReplaced = chosen && now && now !== chosen && form.conclusion(form, was).JYJL !== chosen
+    if (isReplaced) say(`您选的结论已按检验结果改为“${now === '1' ? '合格' : '不合格'}”，请核对!`)
+    return concluded
+  }
+
 /** All that follows from the entries of a form, in the order in which one thing follows from another. */
 export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
   const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
@@ -42,7 +53,7 @@ export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
     ...settled,
     ...paired,
     ...form.fields.flatMap((field) => (field.kind === 'landings' && field.floors ? [startsReaction(field)] : [])),
-    { of: results.map((field) => field.code), sets: (read) => form.conclusion(form, read) },
+    { of: results.map((field) => field.code), sets: concluding(form) },
     // What a form fills in by itself judges only what is open above it, and concludes nothing.
     ...(form.rules ? [...form.rules, ...settled.map(ifOpen), ...paired] : []),
   ]
