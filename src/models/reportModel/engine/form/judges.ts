@@ -52,13 +52,17 @@ const settling = ({ code, hidden }: MarkField, judges: Judge[]): Reaction => ({
 /** Every result that has judges, the lowest first. */
 export function settledResults(fields: Field[]): Reaction[] {
   const results = fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box)
-  const below = (code: string) => results.filter(({ above }) => above === code)
+  const measured = fields.filter((field): field is TextField => field.kind === 'text' && field.judges !== undefined)
+  const tables = fields.filter((field) => field.kind === 'landings')
+  const parts = new Map<string, MarkField[]>()
+  for (const result of results) if (result.above) parts.set(result.above, [...(parts.get(result.above) ?? []), result])
+  const below = (code: string) => parts.get(code) ?? []
   /** A result that nobody can set stands for those below it. */
   const sources = (code: string): string[] => below(code).flatMap((mark) => (mark.hidden && below(mark.code).length ? sources(mark.code) : mark.code))
   const height = (code: string): number => Math.max(0, ...below(code).map((mark) => 1 + height(mark.code)))
   const judgesOf = (code: string): Judge[] => [
-    ...fields.flatMap((field) => (field.kind === 'text' && field.judges?.result === code ? valueJudge(field) : [])),
-    ...fields.flatMap((field) => (field.kind === 'landings' && field.judges[code] ? rowsJudge(field, code) : [])),
+    ...measured.filter(({ judges }) => judges!.result === code).map(valueJudge),
+    ...tables.filter(({ judges }) => judges[code]).map((table) => rowsJudge(table, code)),
     ...(below(code).length ? [belowJudge(sources(code))] : []),
   ]
   return results
