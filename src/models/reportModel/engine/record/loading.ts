@@ -1,7 +1,7 @@
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { storedLift, storedSelfCheck } from '@/common/taskStore'
-import { toast, waiting } from '@/host/dialogs'
+import { mayLose, toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { withItems } from '../form/form'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
@@ -118,7 +118,10 @@ export async function historyYQSB(state: RecordState) {
   const history = answer.data
   if (!history || !Object.keys(history).length) return toast('尚无设备仪器历史记录!')
   const fields = sectionOf(state.form, 'instruments')?.rows.flatMap((row) => row.fields) ?? []
-  Object.assign(state.values, Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]), reader(state))])))
+  const used = Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]), reader(state))]))
+  const isTyped = fields.some(({ kind, code }) => kind === 'text' && state.values[code] && state.values[code] !== used[code])
+  if (isTyped && !(await mayLose('表中填写的仪器名称和备注会被历史记录替换，确定获取吗？', '获取'))) return
+  Object.assign(state.values, used)
   state.unsaved = true
   toast('设备仪器历史记录获取成功!')
 }
