@@ -12,7 +12,7 @@ export interface Staff {
   postName: string
   unitId: string
   duty: Duty
-  /** Whoever can be chosen to take a record further has one, and an inspector. */
+  /** An inspector has one, and everybody who can be chosen to take a record further. */
   account?: string
   /** The password as the protocol sends it: its SHA-1 digest. */
   digest?: string

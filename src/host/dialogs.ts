@@ -75,7 +75,7 @@ export function mayLose(text: string, action: string): Promise<boolean> {
 
 interface Job {
   text: string
-  /** The dialog makes room for a login that the job waits for itself. */
+  /** Not shown for now: the job waits for a login, which the dialog would cover. */
   rests: boolean
 }
 

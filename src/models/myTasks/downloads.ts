@@ -74,10 +74,7 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   return '任务下载成功'
 }
 
-/**
- * Keeps what the device holds of a task as it is now, without a word: all that was downloaded, once every answer has come.
- * Of any other task it keeps the lifts.
- */
+/** Renews what the device holds of a task, without a word: all of a downloaded one, once every answer has come, and of any other the lifts. */
 export async function renewCopies(tinfoId: string, supervision: boolean) {
   const isDownloaded = (await storedTasks().catch(() => [])).some((task) => textOf(task.tinfoId) === tinfoId)
   const paths = isDownloaded ? questions(supervision) : [taskPath]

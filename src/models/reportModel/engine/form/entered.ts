@@ -23,7 +23,7 @@ function inOrder(form: EntryForm, begun: Values, record: Values): string[] {
   return ordered
 }
 
-/** What somebody has entered between two states of a record, by place: entered again, one after the other, it brings along all the rest. */
+/** The entries that lead from one state of a record to another, by place. What follows from them is not among them. */
 export function entered(form: EntryForm, begun: Values, record: Values): Values {
   const entries: Values = {}
   let now = begun

@@ -149,7 +149,7 @@ export type Keypad = 'ticks' | 'digits' | 'signed' | 'both'
 export interface LandingRow {
   label: string
   keypad: Keypad
-  /** The result or the item that the row's cells concern, with those of the other rows that name it. They judge it where the table has a judge. */
+  /** The result or the item that the row is about; several rows may share one. Their cells judge it where the table has a judge for it. */
   judges?: string
   /** What its cells start with, the first of them for the car door. */
   starts?: [car: string, landing: string]
@@ -177,7 +177,7 @@ export interface LandingField extends Common {
   byLanding?: boolean
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
-  /** What rows ask for whose cells are only noted; one without an entry here has no ×. */
+  /** What rows must keep to that judge nothing: whoever passes the record on is asked about what doesn't. A row without an entry here must have no ×. */
   noted?: Record<string, LandingJudge>
 }
 

@@ -10,7 +10,7 @@ export interface Judge {
   sees: (read: Read) => string
   /** The result that it comes to: '' while it can't tell, undefined where it leaves the result as it is. */
   finds: (read: Read) => string | undefined
-  /** They stand side by side with what a person taps, and take its place. */
+  /** The results below: a tap there takes the place of an earlier one on the result itself. */
   isBelow?: boolean
 }
 

@@ -16,7 +16,7 @@ const judgedCells = (table: LandingField, result: string, read: Read) => {
   return table.rows.flatMap(({ judges }, index) => (judges === result ? rowCells(table, cells, index + 1) : []))
 }
 
-/** The same without the signs for nothing. */
+/** The same without "/" and "-". */
 const entriesIn = (cells: string[]) => cells.map((cell) => (isNothing(cell) ? '' : cell))
 
 function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined {
@@ -25,7 +25,7 @@ function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined
   return takes === 'smallest' ? Math.min(...numbers) : Math.max(...numbers)
 }
 
-/** The rows that judge a result, and the limit of what was measured there. A sign for nothing concerns only a result that is still open. */
+/** The rows that judge a result, and the field that their limit follows. "/" and "-" concern only a result that is still open. */
 export function rowsJudge(table: LandingField, result: string, judge = table.judges[result]!): Judge {
   const { limitedBy = '' } = judge
   return {
@@ -70,7 +70,7 @@ export const numberingReaction = (table: LandingField): Reaction => ({
   },
 })
 
-/** Cells without an entry follow the documents, and the number of their landing: without one there is no door to look at. */
+/** Cells that nobody has filled in follow the documents. At a landing with "/" or "-" for its number there is no door to look at, and they read "/". */
 export const startsReaction = (table: LandingField): Reaction => ({
   of: [table.code, ...table.rows.flatMap((row) => row.sparedBy ?? [])],
   sets(read, was) {

@@ -7,12 +7,12 @@ export const isStoredTable = (stored: string) => stored.includes('thead')
 /** What the page shows in the place of the car door's number. */
 const carDoor = '轿门'
 
-/** Whether a table has a cell in that place, as the page keeps it and an earlier version sent it, is told by its length. */
+/** The stored cells, with that of the car door in front. Servers keep the table without it; the page and an earlier version have it, which shows in the length. */
 function piecesOf({ rows, columns, floors, byLanding }: LandingField, stored: string): string[] {
   const pieces = stored.split(',')
   if (!floors) return pieces
   const isWhole = pieces.length % (byLanding ? rows.length + 1 : columns) === 0
-  // Behind a number the cell too many is the last one: so tables of other programs were once sent back.
+  // With a number in front, the cell too many is the last one: tables of other programs were once sent back like that.
   const leads = isWhole && (byLanding || ['', carDoor].includes(pieces[0]!))
   return [carDoor, ...(leads ? pieces.slice(1) : pieces)]
 }
@@ -63,7 +63,7 @@ export const startingCells = (table: LandingField, read: Read) =>
     return documents && ['1', '3'].includes(read(documents)) ? '/' : cell
   })
 
-/** A stored table as the page keeps it. Landings that the lift doesn't have were sent as "/", and start anew: on the page that is somebody's entry. */
+/** A stored table as the page keeps it. Landings that the lift doesn't have were sent as "/". They start anew, as on the page "/" would be somebody's entry. */
 export function openedTable(table: LandingField, stored: string, read: Read): string {
   const cells = cellsOf(table, stored)
   if (!table.floors) return cells.join(',')

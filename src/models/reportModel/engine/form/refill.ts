@@ -25,7 +25,7 @@ export function refilled(form: EntryForm, { values, known: [begun = {}, ...sent]
   return { values: record, known: [{ ...begun, ...added }, ...sent] }
 }
 
-/** Entries that were put aside, on the page that has opened since: among what others have stored, or in what it fills in anew. */
+/** Brings what was put aside back to a page that has opened since: into a stored record, which others may have changed, or into a new one. */
 export function broughtBack(form: EntryForm, entries: Entries, page: Values[], isStored: boolean): Entries {
   const [shown = {}, ...sentSince] = page
   if (isStored) return { ...reconcile(form, entries, shown), known: page }

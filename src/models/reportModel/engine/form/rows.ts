@@ -56,14 +56,17 @@ interface Moving {
   isNews: boolean
 }
 
-/** What records say at their places: that in which somebody has entered something, those that he began from, and that of others. */
+/** What records say at their places. */
 interface Records {
+  /** The one in which somebody has entered something. */
   own: Values
+  /** Those that he may have begun from. */
   known: Partial<Values>[]
+  /** The one that others have changed since. */
   others: Values
 }
 
-/** Somebody's entries, and those of them that wait for a decision, where they belong in the record of others. Rows without room there wait, too. */
+/** Where somebody's entries belong in the record of others. What waited for a decision comes along, and rows for which there is no room wait, too. */
 export function moved({ sections }: EntryForm, entries: Values, contested: Values, { own, known, others }: Records): { moving: Moving[]; waiting: Values } {
   const lists = sections.map(rowsIn)
   const names = new Set(lists.flat().map(([name]) => name))
@@ -89,7 +92,7 @@ export function moved({ sections }: EntryForm, entries: Values, contested: Value
   return { moving, waiting }
 }
 
-/** Rows are found by their names. Where others have begun another row in the place of one's own, that moves whole to a free one. */
+/** The same for the rows of a list, which are found by their names. Where others have begun another row in the same place, his moves to a free one. */
 function movedRows(rows: string[][], his: Set<string>, { own, known, others }: Records) {
   const moving: Moving[] = []
   const taken = new Set<string[]>()

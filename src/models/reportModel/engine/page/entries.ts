@@ -8,7 +8,7 @@ interface Surroundings {
   isMissing: (code: string) => boolean
   /** By place, what this person had entered where somebody else's entry stands now. */
   contested: () => Values
-  /** What it says where that is more than one entry. */
+  /** That entry in words, where it is a whole row. */
   tell?: (place: string) => string
   /** He decides on an entry, or leaves the one that stands there. */
   settle: (place: string, entry?: string) => void

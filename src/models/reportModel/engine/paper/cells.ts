@@ -73,9 +73,9 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
 const leading: Record<string, string> = { 1: '14', 2: '2', 3: '3', 4: '14' }
 
 /**
- * What the lines of an item say under its conclusion: what was found there. An item that a person has judged as a whole says
- * so at each line, as does an only line, which also stands for the results that have none. Nobody's × disappears, unless it
- * is `derived`: the only line's own result has no control.
+ * What a paper says at the lines of an item: what was found there. Where none of that leads to the item's conclusion, a person
+ * has judged it as a whole, and the lines repeat the conclusion. A × or ○ that somebody has tapped stays all the same;
+ * `derived` means that nobody can, as the only line has no control.
  */
 export function lineResults(conclusion: string, found: string[], derived = false): string[] {
   const leads = (result: string) => result !== '' && (leading[conclusion] ?? result).includes(result)

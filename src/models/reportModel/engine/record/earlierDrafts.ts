@@ -12,13 +12,13 @@ export function withOpenTables(form: RecordForm, record: Values): Values {
 }
 
 /**
- * Those before it kept which fields a person had changed, the first ones not even that, and nothing of what he began from:
- * that is taken for the record as it stands. Only a × in it doesn't go without a question.
+ * Drafts of earlier ones don't tell what a person began from: that is taken to be the record as it stands now, but a × in it is
+ * not replaced without a question. `entered` names the fields that he had changed; the first drafts lack that, too.
  */
 export function withoutOrigin({ byCode }: RecordForm, values: Values, entered: unknown, standing: Values): Entries {
-  const isEntered = ([code, value]: [string, string]) => (typeof entered === 'string' ? entered.split(',').includes(code) : value !== '')
+  const changed = typeof entered === 'string' ? entered.split(',') : Object.keys(values).filter((code) => values[code])
   const begun = (code: string) => (byCode.get(code)?.kind === 'mark' && standing[code] === '2' ? '' : (standing[code] ?? ''))
-  return { values, known: [Object.fromEntries(Object.entries(values).map((entry) => [entry[0], isEntered(entry) ? begun(entry[0]) : entry[1]]))], contested: {} }
+  return { values, known: [{ ...values, ...Object.fromEntries(changed.map((code) => [code, begun(code)])) }], contested: {} }
 }
 
 export type KeptLetter = Entries | { entered: Values }

@@ -49,7 +49,7 @@ async function mayLeaveOut(state: RecordState): Promise<boolean> {
   return !count || mayLose(`层站数以外的层门还填写了 ${count} 处，上传后不再保留。确定上传吗？`, '上传')
 }
 
-/** Whoever passes a record on stands by what contradicts itself there: one question names it all, and mostly there is none. */
+/** Asks whoever passes on a record that contradicts itself whether he stands by it, with one question that names it all. */
 async function standsBy(state: RecordState): Promise<boolean> {
   const { conclusion, items } = contradictions(state.form, reader(state))
   const doubts = [

@@ -42,7 +42,7 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     own = ''
   }
 
-  // A phone that dies in the hand hides no page before.
+  // A phone that runs out of power doesn't hide the page first.
   const clock = setInterval(putAside, 20_000)
   const closed = new AbortController()
   document.addEventListener('visibilitychange', putAside, closed)
