@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, chooseNextDate, choosePerson, field, front, openQueued, openRecord, openTask, passRest, says, tap } from './road'
+import { addPaper, answer, as, chooseNextDate, choosePerson, field, front, isUncovered, openQueued, openRecord, openTask, passRest, says, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -24,6 +24,7 @@ test('whoever passes a lift on as 合格 over a failed key item is asked once, w
   await question(page)
   await screenshot(page, 'overruled-question')
   await answer(page, '返回核对')
+  await expect.poll(() => isUncovered(field(page, 'P3_7'))).toBe(true)
   expect(await calls(app, addPaper)).toEqual([])
   await tap(page, '提交校核')
   await answer(page, '仍要提交')

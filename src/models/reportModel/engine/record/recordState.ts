@@ -34,7 +34,7 @@ export interface RecordState extends Entries {
   selfChecked: boolean
   /** The page holds what the device's draft does, or what followed from it. */
   showsDraft: boolean
-  /** Fields that the last save lacked. */
+  /** Fields that the last save lacked, or that its person wants to look at again. */
   missing: Set<string>
   liftId: string
   /** The server's key of the record. */

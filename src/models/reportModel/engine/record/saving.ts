@@ -8,6 +8,7 @@ import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
 import type { Values } from '../form/fields'
 import { isSame } from '../form/reconcile'
+import { nameOf } from '../form/repeatedItems'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -56,7 +57,11 @@ async function standsBy(state: RecordState): Promise<boolean> {
     conclusion.length && `结论选为“合格”，按检验结果应为不合格：${conclusion.join('、')}。`,
     items.length && `没有判为不合格，却记有不合格内容的项目：${items.join('、')}。`,
   ].filter(Boolean)
-  return !doubts.length || confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])
+  if (!doubts.length || (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交']))) return true
+  // The page leads to the first of them.
+  const named = state.form.items.filter((item) => [...conclusion, ...items].includes(nameOf(item, reader(state))))
+  state.missing = new Set(named.map(({ code }) => code))
+  return false
 }
 
 interface People {
