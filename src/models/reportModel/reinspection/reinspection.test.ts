@@ -59,7 +59,8 @@ it('lets the inspector name what no report tells, and passes the lift only when 
 
 it('shows each item that the inspector has named, whatever he takes back', () => {
   const form = formOf('')
-  const steps = [['P1_3', '2.8（4）'], ['P2_3', '2.9（1）'], ['P3_3', '轿厢照明'], ['P2_3', '']] as const
+  // Nobody explains the × of an item that has no name any more.
+  const steps = [['P1_3', '2.8（4）'], ['P2_3', '2.9（1）'], ['P3_3', '轿厢照明'], ['P2', '2'], ['P2_3', '']] as const
   const values = steps.reduce<Values>((now, [code, value]) => ({ ...now, ...change(form, now, code, value) }), {})
   const shown = shownItems(form, reader(values))
   expect(shown.map(({ name }) => name)).toEqual(['2.8（4）', '', '轿厢照明'])

@@ -44,8 +44,8 @@ export interface TextField extends Common {
   trimmed?: boolean
   /** The result that an entry judges at once; an empty one leaves it open. With exceptions, a person may let pass what failed. */
   judges?: { result: string; by: (entry: string) => string; hasExceptions?: true }
-  /** The result that another entry leaves to be judged anew. */
-  opens?: string
+  /** The results that another entry leaves to be judged anew. */
+  opens?: string[]
   /** Fields that take over each entry. */
   copiedTo?: string[]
   /** Fields that count only beside this name: without it none is sent, and a save asks for it where they say something. */

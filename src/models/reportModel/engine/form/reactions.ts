@@ -13,6 +13,8 @@ export interface Reaction {
   whenSent?: boolean
 }
 
+const emptied = (codes: string[]): Values => Object.fromEntries(codes.map((code) => [code, '']))
+
 /** What an entry brings along besides results. */
 function fromEntry(field: Field): Reaction[] {
   if (field.kind === 'landings') return [...(field.floors ? [numberingReaction(field)] : []), measuringReaction(field)]
@@ -22,7 +24,7 @@ function fromEntry(field: Field): Reaction[] {
   const copies = (read: Read) => (field.kind === 'text' || read(code) ? copiedTo! : [])
   return [
     ...(copiedTo ? [{ of: [code], sets: (read: Read) => Object.fromEntries(copies(read).map((copy) => [copy, read(code)])) }] : []),
-    ...(opens ? [{ of: [code], sets: (read: Read, was: Read): Values => (read(code) === was(code) ? {} : { [opens]: '' }) }] : []),
+    ...(opens ? [{ of: [code], sets: (read: Read, was: Read) => (read(code) === was(code) ? {} : emptied(opens)) }] : []),
   ]
 }
 

@@ -42,7 +42,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
     required: index === 0,
     names: [code, `${code}_1`],
     // Another item is to be judged anew.
-    opens: `${code}_1`,
+    opens: [code, `${code}_1`],
   })
   return {
     number: p0 && p1,
@@ -64,11 +64,11 @@ const unnamed = Array.from({ length: 20 }, () => notJudged())
 /** The items of a record. Where no report tells what had failed, there is room for more. */
 export const formItems = (items: RepeatedItem[]) => (items.some(({ p0 }) => p0) ? items : [...items, ...unnamed]).map(formItem)
 
-/** The items with their names. Where the inspector names them, one more stands ready, also between those that he has named. */
+/** The items with their names. Where the inspector names them, one more stands ready, also between those in which something stands. */
 export function shownItems({ items }: RecordForm, read: Read) {
   const named = items.map((item) => ({ ...item, name: nameOf(item, read) }))
   const next = named.find(({ name }) => !name)
-  return named.filter((item) => item.name || item === next)
+  return named.filter((item) => item.name || item === next || item.fields.some(({ code }) => read(code)))
 }
 
 export const itemValues = (items: RepeatedItem[]): Values =>
