@@ -3,11 +3,18 @@ import type { EntryForm } from './form'
 import { codeAndCell, placesOf, withEntry } from './places'
 import { change } from './reactions'
 
-/** The record with another entry at a place, and all that follows from it. */
-export function enter(form: EntryForm, record: Values, place: string, entry: string): Values {
+/** An entry at a place, and all that follows from it. */
+function changeAt(form: EntryForm, record: Values, place: string, entry: string): Values {
   const [code] = codeAndCell(place)
-  return { ...record, ...change(form, record, code, withEntry(form, record, place, entry)[code]!) }
+  return change(form, record, code, withEntry(form, record, place, entry)[code]!)
 }
+
+/** The record with another entry at a place. */
+export const enter = (form: EntryForm, record: Values, place: string, entry: string): Values => ({ ...record, ...changeAt(form, record, place, entry) })
+
+/** What entries decide anew, be it as it was before. */
+export const decidedBy = (form: EntryForm, begun: Values, entries: Values) =>
+  new Set(Object.entries(entries).flatMap(([place, entry]) => Object.keys(changeAt(form, begun, place, entry))))
 
 /** The fields that differ, and those that follow from them, in the order in which one follows from another. */
 function inOrder(form: EntryForm, begun: Values, record: Values): string[] {

@@ -36,6 +36,17 @@ it.each<[string, own: Values, other: Values, values: Values, contested: Values]>
   expect(merged.contested).toEqual(contested)
 })
 
+it.each<[string, own: Values, other: Values, values: Values, contested: Values]>([
+  ['the own pass of the lift', { JYJL: '1' }, { P3_10_1: '2' }, { P3_10: '2', JYJL: '2' }, { JYJL: '1' }],
+  ['the own pass of an item', { P2_8: '1' }, { P2_8_2: '2' }, { P2_8: '2', JYJL: '2' }, { P2_8: '1' }],
+  ["another's pass of the lift", { P3_10_1: '2' }, { JYJL: '1' }, { P3_10: '2', JYJL: '1' }, { JYJL: '2' }],
+  ["another's pass of an item", { P2_8_2: '2' }, { P2_8: '1' }, { P2_8_2: '2', P2_8: '1' }, { P2_8: '2' }],
+])('lets %s, set by hand over a failure, cover no further one', (_, own, other, values, contested) => {
+  const failed = enter(passed, { P2_8_4: '2' })
+  const merged = reconcile(form, { values: enter(failed, own), known: [failed], contested: {} }, enter(failed, other))
+  expect(merged).toMatchObject({ values, contested })
+})
+
 it('compares a table of landings cell by cell', () => {
   const table = tableOf(regional)
   const begun = enter(blankValues(regional), { [table.floors!]: '4' }, regional)

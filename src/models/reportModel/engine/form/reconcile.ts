@@ -1,4 +1,4 @@
-import { enter, entered } from './entered'
+import { decidedBy, enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { EntryForm } from './form'
 import { codeAndCell, placesOf } from './places'
@@ -50,6 +50,12 @@ function together(form: EntryForm, record: Values, theirs: Values, place: string
   return lacking().length ? undefined : next
 }
 
+/** Where entries fail results that somebody else has set by hand, be it again: his pass covers no failure that he hasn't seen. */
+function failuresOver(set: Values, form: EntryForm, begun: Values, entries: Values, after: Values): Values {
+  const decided = decidedBy(form, begun, entries)
+  return Object.fromEntries(Object.keys(set).filter((place) => isResult(form, place) && after[place] === '2' && decided.has(place)).map((place) => [place, '2']))
+}
+
 /**
  * The record as it stands now, with what a person has entered in one that he had read before. All that is entered there again,
  * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
@@ -61,6 +67,9 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   const [mine, theirs] = [record, other].map((after) => entered(form, known[0]!, after)) as [Values, Values]
   // What others have set by hand may differ from what follows from his entries.
   for (const place of Object.keys(theirs)) if (isResult(form, place) && known.some((before) => before[place] !== record[place])) mine[place] = record[place]!
+  const [found, foundByOthers] = [failuresOver(theirs, form, known[0]!, mine, record), failuresOver(mine, form, known[0]!, theirs, other)]
+  Object.assign(mine, found)
+  Object.assign(theirs, foundByOthers)
 
   const others = placesOf(form, other)
   const { moving, waiting: open } = moved(form, mine, contested, { own: placesOf(form, record), known: known.map((before) => placesOf(form, before)), others })
