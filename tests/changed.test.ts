@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -65,6 +65,15 @@ test('of two phones on one record, the later save replaces nothing unasked', asy
   await tap(second, '修改记录')
   await says(second, '报告修改成功!')
   expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ P2_8_4: '2', F4: '制动器已调整' })
+
+  // A draft that differs by now leads there at once.
+  await field(first, 'F4').fill('一号手机的备注')
+  await tap(first, '本地记录存储')
+  await says(first, '报告存储成功')
+  await back(first)
+  await openRecord(first)
+  await answer(first, '获取')
+  await expect.poll(() => isUncovered(field(first, 'F4'))).toBe(true)
 })
 
 test('a verifier reports what the inspector has corrected since, from an old page too', async () => {
