@@ -27,8 +27,9 @@ export async function createTable(table: Table, columns: Columns) {
   columnsOf.set(table, [...new Set([...(columnsOf.get(table) ?? []), ...declared.map(({ name }) => name)])])
   const definitions = declared.map(({ name, type }) => `"${name}" ${type}`)
   await db.run(`create table if not exists ${table} (rowid integer primary key autoincrement, ${definitions.join(', ')})`)
-  const existing = await db.all<{ name: string }>(`pragma table_info(${table})`)
-  const names = new Set(existing.map(({ name }) => name.toLowerCase()))
+  // One row comes far faster than one for each of hundreds of columns.
+  const [existing] = await db.all<{ names: string }>('select group_concat(lower(name)) as names from pragma_table_info(?)', [table])
+  const names = new Set(existing!.names.split(','))
   const missing = definitions.filter((_, index) => !names.has(declared[index]!.name.toLowerCase()))
   if (!missing.length) return
   const added = db.batch(missing.map((definition) => ({ sql: `alter table ${table} add column ${definition}` })))
