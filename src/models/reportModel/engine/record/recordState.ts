@@ -46,6 +46,8 @@ export interface RecordState extends Entries {
   handler: string
   /** The verifier who has got the record from this page, where that stays open. */
   submittedTo: string
+  /** What the person has stood by as it is, though it contradicts itself. */
+  stoodBy?: Values
   /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
   year: string
   /** The currents that the chart draws: at first those of the source, then the record's own. */

@@ -102,6 +102,20 @@ it('sends no submission again that has arrived without an answer', async () => {
   expect(sent).toHaveLength(1)
 })
 
+it('asks once whether a record that contradicts itself is to go on, however often that fails', async () => {
+  const record = await openStored()
+  Object.assign(record.values, { P2_8_4: '2', P2_8: '2', JYJL: '1' })
+  vi.mocked(confirmDialog).mockResolvedValueOnce(true).mockResolvedValueOnce(true)
+  for (const asked of [1, 1]) {
+    mishaps.updateVqTestReportTemplate = 'failed'
+    await submitToVerifier(record)
+    expect(confirmDialog).toHaveBeenCalledTimes(asked)
+  }
+  record.values.P3_10 = '2'
+  await submitToVerifier(record)
+  expect(confirmDialog).toHaveBeenCalledTimes(2)
+})
+
 it.each([
   ['a new record', () => open()],
   ['a changed one', () => openStored()],

@@ -52,12 +52,18 @@ async function mayLeaveOut(state: RecordState): Promise<boolean> {
 
 /** Asks whoever passes on a record that contradicts itself whether he stands by it, with one question that names it all. */
 async function standsBy(state: RecordState): Promise<boolean> {
+  // He has answered, and tries again because there was no network.
+  if (state.stoodBy && isSame(state.form, state.stoodBy, state.values)) return true
   const { conclusion, items } = contradictions(state.form, reader(state))
   const doubts = [
     conclusion.length && `结论选为“合格”，按检验结果应为不合格：${conclusion.join('、')}。`,
     items.length && `没有判为不合格，却记有不合格内容的项目：${items.join('、')}。`,
   ].filter(Boolean)
-  if (!doubts.length || (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交']))) return true
+  if (!doubts.length) return true
+  if (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])) {
+    state.stoodBy = { ...state.values }
+    return true
+  }
   // The page leads to the first of them.
   const named = state.form.items.filter((item) => [...conclusion, ...items].includes(nameOf(item, reader(state))))
   state.missing = new Set(named.map(({ code }) => code))
