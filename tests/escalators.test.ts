@@ -50,7 +50,7 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   expect(await field(page, 'QXJD').inputValue()).toMatch(/^3[05]$/)
   await field(page, 'SGLB').getByText('重大修理').click()
   await field(page, 'P1_4').selectOption('1')
-  for (const code of measured) await field(page, code).fill('2')
+  for (const code of measured) await field(page, code).fill('1')
   await field(page, 'REMARK').fill('/')
   await field(page, 'QXJD').fill('27.3')
   await choosePerson(page, '选择校核人')
@@ -68,5 +68,5 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   await says(page, '原始记录新增成功!')
 
   await approve(app, lift, { region: '65', inspection: '监检' })
-  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ SBPZ: '自动扶梯', SGLB: '大修', QXJD: '27', P10_3_1_2: '2', JYJL: '1' })
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ SBPZ: '自动扶梯', SGLB: '大修', QXJD: '27', P10_3_1_2: '1', JYJL: '1' })
 })

@@ -11,6 +11,8 @@ import { supervisionEscalatorViews } from './escalatorViews'
 const short = { length: 11 }
 const whole = { length: 11, whole: true }
 const written = { placeholder: '请输入', number: false }
+/** Stopping distances, at whatever speed. */
+const stops = { least: 0.2, most: 1.5 }
 
 const facts = section('facts', '信息表', {
   technicalFrom: 'MYSD',
@@ -62,7 +64,7 @@ const items = section('items', '', {
     item('4.3', 'C', [1]),
     item('4.4', 'C', [1]),
     item('4.5', 'C', [1]),
-    item('4.6', 'B', [confirmable(1), measured('1_1', 1, '△max=', 'mm'), measured('1_2', 1, 'Σmax=', 'mm'), measured('1_3', 1, 'hmax=', 'mm')]),
+    item('4.6', 'B', [confirmable(1), measured('1_1', 1, '△max=', 'mm', { most: 4 }), measured('1_2', 1, 'Σmax=', 'mm', { most: 7 }), measured('1_3', 1, 'hmax=', 'mm', { most: 4 })]),
     item('4.7', 'C', [1]),
     item('5.1', 'C', [1]),
     item('6.1', 'B', [1]),
@@ -86,7 +88,7 @@ const items = section('items', '', {
     item('9.2', 'B', [confirmable(1)], 'C'),
     item('10.1', 'C', [1]),
     item('10.2', 'C', [1]),
-    item('10.3', 'B', [1, measured('1_1', 1, '空载', 'm'), measured('1_2', 1, '有载', 'm'), 2, measured('2_1', 2, '空载', 'm')]),
+    item('10.3', 'B', [1, measured('1_1', 1, '空载', 'm', stops), measured('1_2', 1, '有载', 'm', stops), 2, measured('2_1', 2, '空载', 'm', { ...stops, most: 1.7 })]),
   ],
 })
 

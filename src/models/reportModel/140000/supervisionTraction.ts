@@ -109,7 +109,7 @@ export const items = section('items', '', {
     item('6.7', 'B', [1]),
     item('6.8', 'B', [1]),
     item('6.9', 'B', [
-      measured('1_1', 1, '最小值', 'mm', { judges: engagement, blank: '最小值  mm' }),
+      measured('1_1', 1, '最小值', 'mm', { judges: engagement, least: 7, blank: '最小值  mm' }),
       1,
       measured('2_1', 2, '', '', written),
       2,

@@ -17,8 +17,7 @@ function judgeEngagement(entry: string): string {
   return millimetres >= 7 || entry === '/' ? '1' : ''
 }
 
-/** A locked car door or a low recess lets a wider distance conform. */
-export const distance: TextField['judges'] = { result: 'P3_7_1', by: judgeDistance, hasExceptions: true }
+export const distance: TextField['judges'] = { result: 'P3_7_1', by: judgeDistance }
 export const engagement: TextField['judges'] = { result: 'P6_9_1', by: judgeEngagement }
 
 /** The gaps around closed doors, in millimetres: those of a new goods lift may be wider, and wear allows any lift more. */

@@ -38,7 +38,7 @@ const measured = [
   value('P5_1_1_8', '④锈蚀'),
   value('P5_1_1_9', '其他悬挂装置'),
   value('P6_3_1_1', '实测（最大）', 'mm', derived),
-  value('P6_9_1_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false, judges: engagement }),
+  value('P6_9_1_1', '最小值', 'mm', { number: true, recordOnly: true, reported: false, judges: engagement, least: 7 }),
   value('P6_12_1_1', '实测（最小）', 'mm', derived),
   value('P6_12_1_2', '实测（最大）', 'mm', derived),
   value('P8_13_1_1', '实测'),

@@ -1,10 +1,10 @@
 import { failuresOf } from './failedItems'
 import type { Field, LandingField, Read } from './fields'
 import type { RecordForm } from './form'
-import { valueJudge } from './judges'
 import { noCross, rowsJudge } from './landingReactions'
 import { sentTable } from './landings'
 import { nameOf } from './repeatedItems'
+import { numberOf } from './results'
 import type { Item } from './sections'
 
 /** Where a person has concluded otherwise than what was found leads to, by the names of the items. */
@@ -27,8 +27,10 @@ function failedAtLandings(table: LandingField, read: Read): string[] {
 /** What fails by an entry, whatever a person has made of it. */
 function failedBy(field: Field, read: Read): string[] {
   if (field.kind === 'landings') return failedAtLandings(field, read)
-  const isFinal = field.kind === 'text' && field.judges && !field.judges.hasExceptions
-  return isFinal && valueJudge(field).finds(read) === '2' ? [field.judges!.result] : []
+  if (field.kind !== 'text' || !field.beside || !read(field.code)) return []
+  const { beside, least = -Infinity, most = Infinity } = field
+  const measured = numberOf(read(field.code))
+  return measured < least || measured > most ? [beside] : []
 }
 
 const namesOf = (items: Item[], read: Read) => items.map((item) => nameOf(item, read))

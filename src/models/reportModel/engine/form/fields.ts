@@ -42,8 +42,11 @@ export interface TextField extends Common {
   whole?: boolean
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
-  /** The result that an entry judges at once; an empty one leaves it open. With exceptions, a person may let pass what failed. */
-  judges?: { result: string; by: (entry: string) => string; hasExceptions?: true }
+  /** The result that an entry judges at once; an empty one leaves it open. */
+  judges?: { result: string; by: (entry: string) => string }
+  /** What conforms without exception. Beyond it nothing fails by itself, but whoever lets it pass is asked. */
+  least?: number
+  most?: number
   /** The results that another entry leaves to be judged anew. */
   opens?: string[]
   /** Fields that take over each entry. */

@@ -16,7 +16,7 @@ export interface Judge {
 
 const failed = '2'
 
-export const valueJudge = ({ code, judges }: TextField): Judge => ({
+const valueJudge = ({ code, judges }: TextField): Judge => ({
   of: [code],
   sees: (read) => read(code),
   finds: (read) => read(code) && judges!.by(read(code)),
