@@ -79,6 +79,13 @@ it('takes what was sent without an answer for what the server may hold', () => {
   expect(contested).toEqual({ P2_8_4: '2' })
 })
 
+it('lets nothing that follows replace a × that a colleague has left, where he may have seen another result', () => {
+  const failed = enter(blankValues(form), { P2_8: '2' })
+  const sent = enter(failed, { P2_8_2: '1', P2_8: '3' })
+  const { values, contested } = reconcile(form, { values: sent, known: [failed, sent], contested: {} }, enter(failed, { XH: 'TKJ' }))
+  expect([values.P2_8, contested]).toEqual(['2', { P2_8: '3' }])
+})
+
 it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, whoever enters what', { timeout: 0 }, (_, form) => {
   const table = tableOf(form)
   for (const seed of seeds(20)) {

@@ -50,10 +50,21 @@ function together(form: EntryForm, record: Values, theirs: Values, place: string
   return lacking().length ? undefined : next
 }
 
-/** Where entries fail results that somebody else has set by hand, be it again: his pass covers no failure that he hasn't seen. */
-function failuresOver(set: Values, form: EntryForm, begun: Values, entries: Values, after: Values): Values {
-  const decided = decidedBy(form, begun, entries)
-  return Object.fromEntries(Object.keys(set).filter((place) => isResult(form, place) && after[place] === '2' && decided.has(place)).map((place) => [place, '2']))
+/** What somebody has entered, and the record to which it has led. */
+interface Work {
+  entries: Values
+  record: Values
+}
+
+/**
+ * What somebody has decided: his entries, and what they have made of the results that another has set by hand. That is what has
+ * changed, and each × that they give once more: nobody's pass covers a failure that he hasn't seen.
+ */
+function decisions(form: EntryForm, known: Values[], { entries, record }: Work, other: Work): Values {
+  const decided = decidedBy(form, known[0]!, entries)
+  const isDecided = (place: string) => known.some((before) => before[place] !== record[place]) || (record[place] === '2' && decided.has(place))
+  const results = Object.keys(other.entries).filter((place) => isResult(form, place) && isDecided(place))
+  return { ...entries, ...Object.fromEntries(results.map((place) => [place, record[place]!])) }
 }
 
 /**
@@ -64,13 +75,8 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...values }, contested)
 
   const record = { ...known[0], ...values }
-  const [mine, theirs] = [record, other].map((after) => entered(form, known[0]!, after)) as [Values, Values]
-  // What others have set by hand may differ from what follows from his entries.
-  for (const place of Object.keys(theirs)) if (isResult(form, place) && known.some((before) => before[place] !== record[place])) mine[place] = record[place]!
-  const [found, foundByOthers] = [failuresOver(theirs, form, known[0]!, mine, record), failuresOver(mine, form, known[0]!, theirs, other)]
-  Object.assign(mine, found)
-  Object.assign(theirs, foundByOthers)
-
+  const [own, foreign] = [record, other].map((record) => ({ record, entries: entered(form, known[0]!, record) })) as [Work, Work]
+  const [mine, theirs] = [decisions(form, known, own, foreign), decisions(form, known, foreign, own)]
   const others = placesOf(form, other)
   const { moving, waiting: open } = moved(form, mine, contested, { own: placesOf(form, record), known: known.map((before) => placesOf(form, before)), others })
   let merged = other
