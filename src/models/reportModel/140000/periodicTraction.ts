@@ -7,7 +7,7 @@ import { alike, type Source } from '../engine/form/prefill'
 import { appendix, section, type Item } from '../engine/form/sections'
 import { conditionsOf, currents, differing, hasOrNot, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicTractionViews } from './periodicTractionViews'
-import { distance, engagement } from './tractionJudges'
+import { distance, engagement, leastEngagement } from './tractionJudges'
 import { landings } from './tractionLandings'
 
 const items: Item[] = [
@@ -22,7 +22,7 @@ const items: Item[] = [
   item('2.11', 'C', [1]),
   item('3.4', 'C', [3, 4]),
   item('3.5', 'C', [3, 4]),
-  item('3.7', 'B', [measured('1_1', 1, '最大值', 'm', { judges: distance, reported: true, blank: '最大值  _ m' }), judgedOnly(1), 2]),
+  item('3.7', 'B', [measured('1_1', 1, '最大值', 'm', { ...distance, reported: true, blank: '最大值  _ m' }), judgedOnly(1), 2]),
   item('3.10', 'B', [1]),
   item('3.11', 'C', [1]),
   item('3.12', 'C', [1, 3]),
@@ -48,9 +48,9 @@ const items: Item[] = [
   item('6.8', 'B', [1]),
   item('6.9', 'B', [
     1,
-    measured('1_1', 1, '', '', { placeholder: '请输入', recordOnly: true, judges: engagement, least: 7 }),
+    measured('1_1', 1, '', '', { placeholder: '请输入', recordOnly: true, ...engagement }),
     2,
-    measured('2_1', 2, '', '', { placeholder: '请输入', recordOnly: true, least: 7 }),
+    measured('2_1', 2, '', '', { placeholder: '请输入', recordOnly: true, least: leastEngagement }),
   ]),
   item('6.10', 'B', [1, 2]),
   item('6.11', 'B', [1, 2]),

@@ -74,7 +74,7 @@ export const items = section('items', '', {
     item('3.4', 'C', [1, 2, 3, 4]),
     item('3.5', 'C', [1, 2, 3, 4]),
     item('3.6', 'C', [1, 2, 3, 4]),
-    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { judges: distance, reported: true, blank: '最大值  m' }), 2, judgedOnly(1)]),
+    item('3.7', 'B', [measured('1_1', 2, '最大值', 'm', { ...distance, reported: true, blank: '最大值  m' }), 2, judgedOnly(1)]),
     item('3.8', 'C', [1]),
     item('3.9', 'C', [1, 2]),
     item('3.10', 'B', [1]),
@@ -109,7 +109,7 @@ export const items = section('items', '', {
     item('6.7', 'B', [1]),
     item('6.8', 'B', [1]),
     item('6.9', 'B', [
-      measured('1_1', 1, '最小值', 'mm', { judges: engagement, least: 7, blank: '最小值  mm' }),
+      measured('1_1', 1, '最小值', 'mm', { ...engagement, blank: '最小值  mm' }),
       1,
       measured('2_1', 2, '', '', written),
       2,

@@ -10,15 +10,18 @@ function judgeDistance(entry: string): string {
   return entry === '/' ? '3' : '2'
 }
 
-/** The engagement of a door lock, in millimetres. "/" stands for one that was only looked at. */
+/** By how many millimetres a door lock engages at least. */
+export const leastEngagement = 7
+
+/** "/" stands for a lock that was only looked at. */
 function judgeEngagement(entry: string): string {
   const millimetres = numberOf(entry)
-  if (millimetres < 7) return '2'
-  return millimetres >= 7 || entry === '/' ? '1' : ''
+  if (millimetres < leastEngagement) return '2'
+  return millimetres >= leastEngagement || entry === '/' ? '1' : ''
 }
 
-export const distance: TextField['judges'] = { result: 'P3_7_1', by: judgeDistance }
-export const engagement: TextField['judges'] = { result: 'P6_9_1', by: judgeEngagement }
+export const distance: Partial<TextField> = { judges: { result: 'P3_7_1', by: judgeDistance } }
+export const engagement: Partial<TextField> = { judges: { result: 'P6_9_1', by: judgeEngagement }, least: leastEngagement }
 
 /** The gaps around closed doors, in millimetres: those of a new goods lift may be wider, and wear allows any lift more. */
 export const doorGaps: LandingJudge = {

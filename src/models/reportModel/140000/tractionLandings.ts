@@ -1,6 +1,7 @@
 import type { LandingJudge, LandingRow } from '../engine/form/fields'
 import { anyEntryFails, atLeast, atMost, noCross } from '../engine/form/landingReactions'
 import { landingTable } from './blocks'
+import { leastEngagement } from './tractionJudges'
 
 const closing: LandingRow[] = [
   { label: '6.7(B)自动关闭层门装置', keypad: 'ticks', judges: 'P6_7_1' },
@@ -24,7 +25,7 @@ const judges = {
   P6_7_1: noCross,
   P6_8_1: noCross,
   P6_10_2: noCross,
-  P6_9_1: { takes: 'smallest', by: (cells, smallest, read) => (cells.some(Boolean) ? atLeast(7)(cells, smallest, read) : '') },
+  P6_9_1: { takes: 'smallest', by: (cells, smallest, read) => (cells.some(Boolean) ? atLeast(leastEngagement)(cells, smallest, read) : '') },
   P6_3_1: { value: 'P6_3_1_1', by: anyEntryFails },
   P6_3_2: {
     value: 'P6_3_2_1',

@@ -15,7 +15,7 @@ const several = { number: false, required: false, length: 100 }
 /** What the region measures otherwise than region 140000. */
 const others = [
   item('3.6', 'C', [1, 2, 3, measured('3_1', 3, '实测', 'mm', several), 4, measured('4_1', 4, '实测', 'mm', several)]),
-  item('3.7', 'B', [1, measured('1_1', 1, '最大值', 'm', { judges: distance, reported: true })]),
+  item('3.7', 'B', [1, measured('1_1', 1, '最大值', 'm', { ...distance, reported: true })]),
   item('8.1', 'B', [1, () => text('F3_1_1', '平衡系数', { length: 20, number: true, required: true, beside: 'P8_1_1', reported: true })]),
 ]
 
