@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { postAjax } from '@/common/postAjax'
-import { toast } from '@/host/dialogs'
+import { mayLose, toast } from '@/host/dialogs'
 import { loadForm } from '../../pages'
 import { blankValues } from '../form/stored'
 import { copyRecord, pasteRecord } from './copy'
@@ -13,7 +13,7 @@ const stored: Record<string, string> = {}
 vi.mock('@/host/storage', () => ({ pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value) } }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
 vi.mock('@/common/session', () => ({ session: () => '3' }))
-vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), mayLose: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (more: Partial<RecordState> = {}) =>
   ({ form, kind: kindOf(form.reportType), values: { ...blankValues(form), XH: 'TKJ', F4: '原有' }, code: '', loading: 'done', inspector: '7', handler: '8', liftId: '5', key: '', began: {}, ...more }) as unknown as RecordState
@@ -37,6 +37,17 @@ it('pastes what the server holds now; the people and the lift stay', async () =>
   answer({ P2_7_1: '2', JYJL: '1', LIFTID: '6', TRTID: '9', JYRY: '1', JHRY: '2' })
   await pasteRecord(record)
   expect(record).toMatchObject({ unsaved: true, inspector: '7', handler: '8', liftId: '5', key: '', values: { XH: 'TKJ', P2_7_1: '2' } })
+})
+
+it.each<[string, Partial<RecordState>]>([
+  ['typed', { unsaved: true }],
+  ['fetched from the device', { showsDraft: true }],
+  ['saved before', { code: 'R2' }],
+])('asks before it replaces what was %s', async (_, more) => {
+  const record = open(more)
+  await pasteRecord(record)
+  expect([vi.mocked(mayLose).mock.lastCall, record.values.F4]).toEqual([['填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴'], '原有'])
+  vi.mocked(mayLose).mockClear()
 })
 
 it('says so when the copied record is gone', async () => {

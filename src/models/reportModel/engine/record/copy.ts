@@ -1,12 +1,12 @@
 import { session } from '@/common/session'
-import { toast, waiting } from '@/host/dialogs'
+import { mayLose, toast, waiting } from '@/host/dialogs'
 import { pageStorage } from '@/host/storage'
 import type { RecordForm } from '../form/form'
 import { pastedValues } from '../form/pasting'
 import type { Saving } from '../form/saving'
 import type { Stored } from './archive'
 import { valuesOf } from './putAside'
-import { drawCurrents, mayDiscard, type RecordState } from './recordState'
+import { drawCurrents, type RecordState } from './recordState'
 import { fetchRecord } from './standing'
 
 interface Way {
@@ -70,7 +70,9 @@ export async function pasteRecord(state: RecordState) {
   if (!kind) return toast(words.none)
   if (kind !== kindOf(form)) return toast(words.other)
   const question = takes ? '检验结果会被复制的记录替换，其他内容不变。确定粘贴吗？' : '填写的内容会被复制的记录替换，确定粘贴吗？'
-  if (!(await mayDiscard(state, question, '粘贴'))) return
+  // What a new page has filled in is nobody's work yet.
+  const isBegun = state.code || state.showsDraft || state.unsaved
+  if (isBegun && !(await mayLose(question, '粘贴'))) return
   const copied = form.saving.copies === 'code' ? await fetchCopied(state, copy, unitId) : (JSON.parse(copy) as Stored)
   if (!copied) return
   Object.assign(state.values, pastedValues(form, state.values, copied, takes))
