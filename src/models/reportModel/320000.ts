@@ -15,7 +15,7 @@ const traction = (form: RecordForm) =>
       P3_7_1_1: { recordOnly: true, reported: false },
       P6_9_1_1: { label: '最小值', unit: 'mm' },
       // Both gaps to the sills have one result.
-      F2: { rows: sectionOf(form, 'landings')!.fields[0].rows.map((row) => (row.judges === 'P6_12_2' ? { ...row, judges: 'P6_12_1' } : row)) },
+      F2: { rows: sectionOf(form, 'landings')!.fields[0].rows.map((row) => (row.about === 'P6_12_2' ? { ...row, about: 'P6_12_1' } : row)) },
     },
     saving: {
       omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: [...form.saving.omits.update, 'staffId', 'CHECKER', 'UNQUALIFIED'], report: ['REPORTCODE'] },

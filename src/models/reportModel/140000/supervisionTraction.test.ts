@@ -37,7 +37,7 @@ describe('a missing certificate', () => {
 
 it.each([['36', '2'], ['35', '1'], ['/', '1']])('judges a distance of %s between the sills as %s', (entry, judged) => {
   const [table] = sectionOf(form, 'landings')!.fields
-  const cell = (table.rows.findIndex((row) => row.judges === 'P6_1_1') + 1) * table.columns
+  const cell = (table.rows.findIndex((row) => row.about === 'P6_1_1') + 1) * table.columns
   expect({ ...passed, ...change(form, passed, 'F2', withCell(table, '', cell, entry)) }).toMatchObject({ P6_1_1: judged, P6_1: judged })
 })
 

@@ -4,16 +4,16 @@ import { landingTable } from './blocks'
 import { leastEngagement } from './tractionJudges'
 
 const closing: LandingRow[] = [
-  { label: '6.7(B)自动关闭层门装置', keypad: 'ticks', judges: 'P6_7_1' },
-  { label: '6.8(B)紧急开锁装置', keypad: 'ticks', judges: 'P6_8_1' },
+  { label: '6.7(B)自动关闭层门装置', keypad: 'ticks', about: 'P6_7_1' },
+  { label: '6.8(B)紧急开锁装置', keypad: 'ticks', about: 'P6_8_1' },
 ]
 
 const gaps: LandingRow[] = [
-  { label: '6.3(C)门门扇与门扇间隙', keypad: 'digits', judges: 'P6_3_1' },
-  { label: '6.3(C)门门扇与门套间隙', keypad: 'digits', judges: 'P6_3_1' },
-  { label: '6.3(C)门下端与门坎间隙', keypad: 'digits', judges: 'P6_3_1' },
-  { label: '6.3(C)最不利点门间隙', keypad: 'digits', judges: 'P6_3_2' },
-  { label: '6.12(C)门刀与层门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
+  { label: '6.3(C)门门扇与门扇间隙', keypad: 'digits', about: 'P6_3_1' },
+  { label: '6.3(C)门门扇与门套间隙', keypad: 'digits', about: 'P6_3_1' },
+  { label: '6.3(C)门下端与门坎间隙', keypad: 'digits', about: 'P6_3_1' },
+  { label: '6.3(C)最不利点门间隙', keypad: 'digits', about: 'P6_3_2' },
+  { label: '6.12(C)门刀与层门地坎间隙', keypad: 'digits', about: 'P6_12_1' },
 ]
 
 /** The largest gap that a hand may open, by the way the doors open: centre or side. */
@@ -41,12 +41,12 @@ const judges = {
 
 export const landings = landingTable(
   [
-    { label: '6.6(B)门的运行和导向', keypad: 'ticks', judges: 'P6_6_1' },
+    { label: '6.6(B)门的运行和导向', keypad: 'ticks', about: 'P6_6_1' },
     ...closing,
-    { label: '6.9(B)门的锁紧', keypad: 'both', judges: 'P6_9_1' },
-    { label: '6.10(B)门的闭合', keypad: 'ticks', judges: 'P6_10_2' },
+    { label: '6.9(B)门的锁紧', keypad: 'both', about: 'P6_9_1' },
+    { label: '6.10(B)门的闭合', keypad: 'ticks', about: 'P6_10_2' },
     ...gaps,
-    { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_2' },
+    { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', about: 'P6_12_2' },
   ],
   { judges, recordOnly: true },
 )
@@ -55,11 +55,11 @@ export const landings = landingTable(
 const { P6_9_1, ...others } = judges
 
 export const supervisionLandings = landingTable([
-  { label: '6.6(B)门的运行与导向', keypad: 'ticks', judges: 'P6_6_1' },
+  { label: '6.6(B)门的运行与导向', keypad: 'ticks', about: 'P6_6_1' },
   ...closing,
-  { label: '6.9(B)门锁啮合长度', keypad: 'both', judges: 'P6_9_1' },
-  { label: '6.10(B)门联锁', keypad: 'ticks', judges: 'P6_10_2' },
-  { label: '6.1(C)门地坎距离', keypad: 'digits', judges: 'P6_1_1' },
+  { label: '6.9(B)门锁啮合长度', keypad: 'both', about: 'P6_9_1' },
+  { label: '6.10(B)门联锁', keypad: 'ticks', about: 'P6_10_2' },
+  { label: '6.1(C)门地坎距离', keypad: 'digits', about: 'P6_1_1' },
   ...gaps,
-  { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', judges: 'P6_12_1' },
+  { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', about: 'P6_12_1' },
 ], { judges: others, noted: { P6_9_1 } })

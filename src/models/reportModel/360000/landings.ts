@@ -26,7 +26,7 @@ export function doorTable(rows: LandingRow[]) {
   const table: LandingField = {
     kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed',
     // Each row begins with the number of its item.
-    rows: rows.map((row) => ({ ...row, judges: row.label.replace(/^(\d+)\.(\d+).*/, 'P$1_$2') })),
+    rows: rows.map((row) => ({ ...row, about: row.label.replace(/^(\d+)\.(\d+).*/, 'P$1_$2') })),
     judges: {}, noted: { P6_1: { by: atMost(35) }, P6_2: doorGaps, P6_3: doorGaps, P6_12: { takes: 'smallest', by: atLeast(5) } },
     preset: () => emptyTable(table), required: true, recordOnly: true,
   }

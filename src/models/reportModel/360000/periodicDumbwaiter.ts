@@ -15,7 +15,7 @@ const category = '其他类型电梯'
 export function periodicDumbwaiter(base: RecordForm): RecordForm {
   const { rows } = sectionOf(base, 'landings')!.fields[0]
   const landings = doorTable(rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) })))
-  const gaps = rows.filter((row) => row.judges === 'P6_2_1').map((row) => row.label)
+  const gaps = rows.filter((row) => row.about === 'P6_2_1').map((row) => row.label)
   const form = periodicRecord(vary(base, { category, sections: [reported(sectionOf(base, 'facts')!)] }), {
     draftName: '记录',
     items: base.items.map(inTwoColumns),

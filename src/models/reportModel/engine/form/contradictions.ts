@@ -20,7 +20,7 @@ function failedAtLandings(table: LandingField, read: Read): string[] {
   const { rows, judges, noted = {} } = table
   // Landings that the lift doesn't have say nothing.
   const told: Read = (code) => (code === table.code ? sentTable(table, read) : read(code))
-  const concerned = new Set(rows.flatMap((row) => row.judges ?? []))
+  const concerned = new Set(rows.flatMap((row) => row.about ?? []))
   return [...concerned].filter((code) => rowsJudge(table, code, judges[code] ?? noted[code] ?? noCross).finds(told) === '2')
 }
 

@@ -152,8 +152,8 @@ export type Keypad = 'ticks' | 'digits' | 'signed' | 'both'
 export interface LandingRow {
   label: string
   keypad: Keypad
-  /** The result or the item that the row is about; several rows may share one. Their cells judge it where the table has a judge for it. */
-  judges?: string
+  /** The result or the item that the row is about, alone or with others. Its cells judge that where the table has a judge for it. */
+  about?: string
   /** What its cells start with, the first of them for the car door. */
   starts?: [car: string, landing: string]
   /** The result by the documents: only where these don't suffice is the row measured. */

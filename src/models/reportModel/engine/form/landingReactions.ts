@@ -10,10 +10,10 @@ const isNothing = (cell: string) => cell === '/' || cell === '-'
 /** What was measured in some cells. Others have a mark, or nothing; "-12" is a slip. */
 export const numbersIn = (cells: string[]) => cells.filter(Boolean).map(numberOf).filter((number) => number >= 0)
 
-/** What stands in the rows that judge a result. */
-const judgedCells = (table: LandingField, result: string, read: Read) => {
+/** What stands in the rows about a result. */
+const cellsAbout = (table: LandingField, result: string, read: Read) => {
   const cells = cellsOf(table, read(table.code))
-  return table.rows.flatMap(({ judges }, index) => (judges === result ? rowCells(table, cells, index + 1) : []))
+  return table.rows.flatMap(({ about }, index) => (about === result ? rowCells(table, cells, index + 1) : []))
 }
 
 /** The same without "/" and "-". */
@@ -31,11 +31,11 @@ export function rowsJudge(table: LandingField, result: string, judge = table.jud
   return {
     of: limitedBy ? [table.code, limitedBy] : [table.code],
     sees(read) {
-      const cells = judgedCells(table, result, read)
+      const cells = cellsAbout(table, result, read)
       return [...(read(result) ? entriesIn(cells) : cells), numbersIn(cells).length ? read(limitedBy) : ''].join()
     },
     finds(read) {
-      const entries = entriesIn(judgedCells(table, result, read))
+      const entries = entriesIn(cellsAbout(table, result, read))
       return judge.by(entries, takenFrom(entries, judge), read)
     },
   }
@@ -47,7 +47,7 @@ export const measuringReaction = (table: LandingField): Reaction => ({
   sets: (read, was) =>
     Object.fromEntries(
       Object.entries(table.judges).flatMap(([result, judge]) => {
-        const [now, before] = [read, was].map((state) => entriesIn(judgedCells(table, result, state))) as [string[], string[]]
+        const [now, before] = [read, was].map((state) => entriesIn(cellsAbout(table, result, state))) as [string[], string[]]
         return judge.value && String(now) !== String(before) ? [[judge.value, String(takenFrom(now, judge) ?? '')]] : []
       }),
     ),

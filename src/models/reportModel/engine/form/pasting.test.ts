@@ -31,7 +31,7 @@ it.each<[string, shown: Values, copy: Values, pasted: Values]>([
 
 it.each([['1', '1'], ['2', '2'], ['', '1']])('judges the 40 mm of a copy with centre doors for a lift that opens "%s" as %s', (KMFX, judged) => {
   const [table] = sectionOf(supervision, 'landings')!.fields
-  const row = table.rows.findIndex(({ judges }) => judges === 'P6_3_2') + 1
+  const row = table.rows.findIndex(({ about }) => about === 'P6_3_2') + 1
   const F2 = withCell(table, emptyTable(table), row * table.columns, '40')
   const copy = { KMFX: '1', F2, P6_3_1: '1', P6_3_2: '1', P6_3: '1' }
   expect(pastedValues(supervision, { KMFX }, copy)).toMatchObject({ KMFX: KMFX || '1', P6_3_2: judged, P6_3: judged })
