@@ -54,6 +54,8 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await openTask(page, '014')
   await practice(app, { path: find, how: 'fail' })
   await lifts(page).first().getByRole('button', { name: '复检记录' }).click()
+  await front(page).getByText('记录没有加载成功').waitFor()
+  expect(await field(page, 'DWNBH').count()).toBe(0)
   await tap(page, '重新加载')
   await page.getByRole('button', { name: '继续填写' }).click()
   expect([await field(page, 'P6').inputValue(), await conclusion(page).innerText()]).toEqual(['1', '复检合格'])

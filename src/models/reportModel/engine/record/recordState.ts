@@ -93,6 +93,9 @@ export function openRecord(form: RecordForm): RecordState {
 /** Only the record's own inspector passes it on to a verifier; a record without one is anybody's. */
 export const mayPassOn = ({ mode, inspector }: RecordState) => mode !== 'inspector' || !inspector || inspector === session('staffIdVq')
 
+/** What was found of an item needs that item, which may come with the record. */
+export const hasItems = ({ loading, kind }: RecordState) => loading !== 'failed' || !kind.archive.ownItems
+
 export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
 /** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */

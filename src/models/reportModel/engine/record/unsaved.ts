@@ -6,7 +6,7 @@ import type { Entries } from '../form/reconcile'
 import { deleteDraft, draftKey } from './drafts'
 import { unsavedName } from './held'
 import { entriesOf, hasArrived, showEntries } from './putAside'
-import type { RecordState } from './recordState'
+import { hasItems, type RecordState } from './recordState'
 import { contestedNote } from './sending'
 
 /** What a page puts aside of its entries, and how it goes on from that. */
@@ -83,10 +83,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
 export function useUnsaved(state: RecordState): () => Promise<boolean> {
   // By the time the page goes, somebody else may have logged in beside it.
   const name = unsavedName(draftKey(state))
-  // What was found of an item needs that item, which comes with the record.
-  const hasItems = () => state.loading !== 'failed' || !state.kind.archive.ownItems
   const offer = useKept<{ entries: Values; showsDraft: boolean }>(name, state, {
-    keep: () => (state.loading !== 'running' && hasItems() ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
+    keep: () => (state.loading !== 'running' && hasItems(state) ? { entries: entriesOf(state), showsDraft: state.showsDraft } : undefined),
     show({ entries, showsDraft }) {
       showEntries(state, entries)
       state.showsDraft = showsDraft
@@ -98,5 +96,5 @@ export function useUnsaved(state: RecordState): () => Promise<boolean> {
       return arrived
     },
   })
-  return async () => hasItems() && offer()
+  return async () => hasItems(state) && offer()
 }
