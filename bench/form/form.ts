@@ -72,6 +72,8 @@ async function storing() {
   const record = app.runWithContext(() => openRecord(liftRecordDJ))
   // The first draft also loads the database.
   await storeDraft(record)
+  // Drawing the page takes frames of its own.
+  await new Promise((resolve) => setTimeout(resolve, 500))
   const times: number[] = []
   let [longest, last, running] = [0, 0, true]
   const frame = (now: number) => {
