@@ -39,9 +39,13 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
 
     load() {
       sheet.loading = true
-      if (kind.copies) void renewCopies(tinfoId, kind.copies === 'supervision')
       void loadTask()
       if (kind.lifts !== 'with the task') void loadLifts()
+    },
+
+    /** Brings what the device holds of the task up to date. */
+    renewCopies() {
+      if (kind.copies) void renewCopies(tinfoId, kind.copies === 'supervision')
     },
 
     toggleAll() {
