@@ -34,11 +34,14 @@ function inOrder(form: EntryForm, begun: Values, record: Values): string[] {
 export function entered(form: EntryForm, begun: Values, record: Values): Values {
   const entries: Values = {}
   let now = begun
-  for (const code of inOrder(form, begun, record)) {
+  const codes = inOrder(form, begun, record)
+  // Twice: what an entry behind it rules out at first, as the documents may a result on site, was entered after that.
+  for (const code of [...codes, ...codes]) {
     const field = { fields: form.fields.filter((field) => field.code === code) }
     let places = placesOf(field, now)
     for (const [place, entry] of Object.entries(placesOf(field, record))) {
       if (entry === places[place]) continue
+      delete entries[place]
       entries[place] = entry
       now = enter(form, now, place, entry)
       places = placesOf(field, now)

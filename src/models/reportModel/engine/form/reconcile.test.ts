@@ -1,14 +1,18 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
-import { loadForm } from '../../pages'
+import { formNames, loadForm, regions } from '../../pages'
 import type { Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, shownColumns, withCell } from './landings'
+import { enter as enterAt } from './entered'
+import { choicesOf } from './pairs'
 import { change } from './reactions'
-import { placeOf } from './places'
+import { placeOf, placesOf } from './places'
 import { reconcile } from './reconcile'
 import { sectionOf } from './sections'
 import { blankValues } from './stored'
+
+vi.mock('@/common/session', () => ({ session: () => '7' }))
 
 const form = await loadForm('140000', 'DJ')
 const regional = await loadForm('360000', 'DJ')
@@ -131,5 +135,34 @@ it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, 
     const follows = (place: string) => [...own.entered].some((entry) => entry.startsWith(`${place}_`))
     for (const place of Object.keys(contested)) if (!follows(place)) expect(at(values, place), `seed ${seed}: ${place}`).toBe(at(other.record, place))
     for (const code of Object.keys(contested)) expect(at(values, code), `seed ${seed}: ${code}`).not.toBe(contested[code])
+  }
+})
+
+/** A few things that one person does at random about two items, by hand over what follows too. */
+function work(form: RecordForm, begun: Values, { pick }: ReturnType<typeof choices>) {
+  const [table] = sectionOf(form, 'landings')?.fields ?? []
+  const items = [pick(form.items), pick(form.items)]
+  const fields = items.flatMap((item) => item.fields).filter((field) => (field.kind === 'mark' ? !field.hidden && !field.pair : !field.readonly))
+  const cells = table?.rows.flatMap(({ label }, row) => (items.some(({ number }) => label.startsWith(`${number}(`)) ? [1, 2].map((column) => placeOf(table, (row + 1) * table.columns + column)) : []))
+  const places = [...fields.map(({ code }) => code), ...(cells ?? []), 'JYJL']
+  return Array.from({ length: pick([1, 2, 3, 5]) }).reduce<Values>((record) => {
+    const place = pick(places)
+    const field = form.byCode.get(place.split(' ')[0]!)!
+    const entries = field.kind === 'mark' ? choicesOf(field, (code) => record[code] ?? '') : place === 'JYJL' ? ['1', '2'] : ['0.1', '0.3', '8', '60', '×', '']
+    return enterAt(form, record, place, pick(entries))
+  }, begun)
+}
+
+it.each(Object.keys(regions))("leaves what one person has done as it stood when others have changed the lift's model (region %s)", { timeout: 0 }, async (region) => {
+  const forms = await Promise.all(formNames.map((name) => loadForm(region, name)))
+  for (const seed of seeds(40)) {
+    const chosen = choices(seed)
+    for (const form of forms) {
+      const marks = form.items.flatMap(({ fields }) => fields.flatMap((field) => (field.kind === 'mark' ? [[field.code, field.siteOf ? '3' : '1']] : [])))
+      const begun = work(form, { ...blankValues(form), CZMS1: '4', ...Object.fromEntries(marks), JYJL: '1' }, chosen)
+      const own = work(form, begun, chosen)
+      const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, { ...begun, XH: 'TKJ' })
+      expect([placesOf(form, values), contested], `seed ${seed}: ${form.title}`).toEqual([placesOf(form, { ...own, XH: 'TKJ' }), {}])
+    }
   }
 })

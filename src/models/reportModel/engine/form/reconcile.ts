@@ -82,7 +82,8 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   let merged = other
   for (const { place, entry, isNews } of moving) {
     const isContested = isNews || place in theirs
-    if (entry === others[place] || (isContested && !entry)) continue
+    // An earlier entry of his may have changed what both had left alike.
+    if (entry === placesOf(form, merged)[place] || (isContested && !entry)) continue
     const next = isContested && others[place] ? undefined : together(form, merged, theirs, place, entry)
     if (next) merged = next
     // He may have gone on with a note while another one of his waited there.
