@@ -26,7 +26,7 @@ export interface RecordState extends Entries {
   loading: 'running' | 'done' | 'failed' | 'draft'
   /** Why the record did not load. */
   trouble: string
-  /** The place of the latest entry, and what it has changed: as that stood before, and after. */
+  /** The place of the latest entry, with the record before and after it. */
   latest?: { place: string; before: Values; after: Values }
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
@@ -111,15 +111,14 @@ export function isMissing(state: RecordState, code: string) {
 /** A person's entry: the only thing that judges. It also decides what somebody else had entered there. */
 export function enter(state: RecordState, place: string, entry: string) {
   const { values: now, form, latest } = toRaw(state)
-  // Letter by letter, or key by key, it is one change of the record as it stood before.
-  const goesOn = latest?.place === place && Object.entries(latest.after).every(([code, value]) => now[code] === value)
-  const undone = goesOn ? latest.before : {}
-  const before = { ...now, ...undone }
+  // Letter by letter, or key by key, it is one change of the record as it stood before, until anything else comes into that.
+  const goesOn = latest?.place === place && Object.entries(now).every(([code, value]) => latest.after[code] === value)
+  const before = goesOn ? latest.before : { ...now }
   const [code] = codeAndCell(place)
-  const after = { ...undone, ...change(form, before, code, withEntry(form, before, place, entry)[code]!, toast) }
+  const after = { ...before, ...change(form, before, code, withEntry(form, before, place, entry)[code]!, toast) }
   Object.assign(state.values, after)
   if (decides(form.byCode.get(code))) delete state.contested[place]
-  state.latest = { place, before: Object.fromEntries(Object.keys(after).map((code) => [code, before[code] ?? ''])), after }
+  state.latest = { place, before, after }
   state.unsaved = true
 }
 
