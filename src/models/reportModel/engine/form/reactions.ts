@@ -34,12 +34,16 @@ const ifOpen = ({ of, sets }: Reaction): Reaction => ({
   sets: (read, was, say) => Object.fromEntries(Object.entries(sets(read, was, say)).filter(([code]) => !read(code))),
 })
 
-/** The results conclude anew whenever one changes, but what a person has concluded is not replaced unseen. */
+/**
+ * The results conclude anew whenever one is judged, but what a person has concluded is not replaced unseen. His "不合格" stays
+ * unless a result gets better. His "合格" doesn't stay: below a × that he has let pass, a value may have got worse.
+ */
 const concluding =
-  (form: Omit<EntryForm, 'reactions'>): Reaction['sets'] =>
+  (form: Omit<EntryForm, 'reactions'>, results: string[]): Reaction['sets'] =>
   (read, was, say) => {
     const concluded = form.conclusion(form, read)
     const [chosen, now] = [was('JYJL'), concluded.JYJL]
+    if (chosen === '2' && results.every((code) => [was(code), '2'].includes(read(code)))) return { ...concluded, JYJL: chosen }
     const isReplaced = chosen && now && now !== chosen && form.conclusion(form, was).JYJL !== chosen
     if (isReplaced) say(`您选的结论已按检验结果改为“${now === '1' ? '合格' : '不合格'}”，请核对!`)
     return concluded
@@ -48,6 +52,7 @@ const concluding =
 /** All that follows from the entries of a form, in the order in which one thing follows from another. */
 export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
   const results = form.fields.filter((field): field is MarkField => field.kind === 'mark' && !field.box && Boolean(field.above || field.grade))
+  const codes = results.map((field) => field.code)
   const settled = settledResults(form.fields)
   const paired = results.flatMap((field) => (field.pair ? [pairReaction(field.code, field.pair)] : []))
   return [
@@ -55,7 +60,7 @@ export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
     ...settled,
     ...paired,
     ...form.fields.flatMap((field) => (field.kind === 'landings' && field.floors ? [startsReaction(field)] : [])),
-    { of: results.map((field) => field.code), sets: concluding(form) },
+    { of: codes, sets: concluding(form, codes) },
     // What a form fills in by itself judges only what is open above it, and concludes nothing.
     ...(form.rules ? [...form.rules, ...settled.map(ifOpen), ...paired] : []),
   ]
