@@ -46,12 +46,27 @@ it.each<[string, form: string, entries: [place: string, ...entries: string[]][],
   ['results below take the place of a tap', '140000 DJ', [['P2_8', '2'], ['P2_5', '2'], ['P2_5_1', '1']], { P2_8: '2', P2_5: '1' }],
   ['"○" explains no ×', '510400 DJWu', [['P2_5_1', '2'], ['P2_6_2', '1'], ['P2_5_1', '5']], { P2_5: '' }],
   ['a value is typed letter by letter', '650000 DJ', [['P6_9_1', '2'], ['6.9 1', '1', '12']], { P6_9_1: '2' }],
+  ['a worse value reaches an item that was passed over it', '140000 DJ', [['P3_7_1_1', '0.18'], ['P3_7', '1'], ['F4', ''], ['P3_7_1_1', '0.45']], { P3_7: '2' }],
+  ['so does another landing that fails', '140000 DJ', [['6.6 1', '×'], ['P6_6', '1'], ['6.6 2', '×']], { P6_6: '2' }],
+  ['but not one that passes', '140000 DJ', [['6.6 1', '×'], ['P6_6', '1'], ['6.6 2', '√']], { P6_6: '1' }],
+  ['a gap typed into the wrong row leaves no blank', '140000 DJ', [['P6_3_1', '1'], ['6.3 1', '8'], ['F4', ''], ['6.3 1', '']], { P6_3_1: '1' }],
+  ['a picked 不合格 stays while no result gets better', '140000 DJ', [['P6_6_1', '1'], ['P6_12_1', '1'], ['JYJL', '2'], ['6.6 1', '√'], ['6.12 1', '1', '12']], { JYJL: '2' }],
+  ['a picked 合格 does not outlive a worse value', '140000 DJ', [['P3_7_1_1', '0.18'], ['JYJL', '1'], ['P3_7_1_1', '0.45']], { JYJL: '2' }],
   ['a slip leaves no trace', '360000 DJ', [['P2_10_2', '2'], ['X2_10', '2'], ['P2_10_2', '1', '2']], { X2_10: '2', P2_10: '2' }],
 ])('%s', (_, name, entries, results) => {
   const form = formOf(name)
   const state = open(form, blankValues(form))
   for (const [place, ...typed] of entries) for (const entry of typed) enter(state, placeNamed(form, place), entry)
   expect(state.values).toMatchObject(results)
+})
+
+it("takes back a slip, and no colleague's × that has come into the record since", () => {
+  const form = formOf('140000 DJ')
+  const state = open(form, { ...blankValues(form), P2_8: '1', P2_8_2: '1', P2_8_4: '1' })
+  enter(state, 'P2_8_4', '2')
+  state.values.P2_8_2 = '2'
+  enter(state, 'P2_8_4', '1')
+  expect(state.values).toMatchObject({ P2_8: '2', JYJL: '2' })
 })
 
 /**
@@ -63,6 +78,8 @@ it.each<[string, form: string, entries: [place: string, ...entries: string[]][],
 interface Witness {
   sees: (read: Read, isOpen: boolean) => string
   fails: (read: Read) => boolean
+  /** Whether that is due to what stands at this place. */
+  blames: (place: string, read: Read) => boolean
   isBelow?: boolean
 }
 
@@ -98,7 +115,8 @@ function witnessesOf(name: string, form: RecordForm): Map<string, Witness[]> {
   const values: [string, string, (entry: string) => boolean][] = [['P3_7_1', 'P3_7_1_1', (entry) => entry !== '/' && !(number(entry) <= 0.15)], ['P6_9_1', 'P6_9_1_1', isUnder(7)]]
   for (const [result, code, fails] of values) {
     const entry = (read: Read) => read(code).trim()
-    if (isTraction && form.byCode.has(code)) add(result, { sees: entry, fails: (read) => entry(read) !== '' && fails(entry(read)) })
+    const isFailed = (read: Read) => entry(read) !== '' && fails(entry(read))
+    if (isTraction && form.byCode.has(code)) add(result, { sees: entry, fails: isFailed, blames: (place, read) => place === code && isFailed(read) })
   }
 
   const table = tableOf(form)
@@ -110,14 +128,24 @@ function witnessesOf(name: string, form: RecordForm): Map<string, Witness[]> {
     // Both gaps to the sills may have one result.
     const judged = form.byCode.has(result) ? result : result.replace(/_2$/, '_1')
     const limit = (read: Read) => (result === 'P6_3_2' && cells(read).some(isOver(-1)) ? read('KMFX') : '')
-    if (fails) add(judged, { sees: (read, isOpen) => [...told(read, isOpen), limit(read)].join(), fails: (read) => cells(read).some((cell) => fails(cell, read)) })
+    if (!fails) return
+    add(judged, {
+      sees: (read, isOpen) => [...told(read, isOpen), limit(read)].join(),
+      fails: (read) => cells(read).some((cell) => fails(cell, read)),
+      blames: (place, read) => cells(read).some((cell, column) => place === placeOf(table, (index + 1) * table.columns + column) && fails(cell, read)),
+    })
   })
 
   const results = form.fields.filter(isResult)
   /** What nobody can tap stands for what stands below it. */
   const tappedBelow = (code: string): MarkField[] =>
     results.filter(({ above }) => above === code).flatMap((result) => (result.hidden && tappedBelow(result.code).length ? tappedBelow(result.code) : result))
-  for (const { code } of results) add(code, ...tappedBelow(code).map((below): Witness => ({ sees: (read) => read(below.code), fails: (read) => read(below.code) === '2', isBelow: true })))
+  const isBlamed = (code: string, place: string, read: Read): boolean => read(code) === '2' && (place === code || witnesses.get(code)!.some(({ blames }) => blames(place, read)))
+  for (const { code } of results) {
+    add(code, ...tappedBelow(code).map((below): Witness => ({
+      sees: (read) => read(below.code), fails: (read) => read(below.code) === '2', blames: (place, read) => isBlamed(below.code, place, read), isBelow: true,
+    })))
+  }
   return witnesses
 }
 
@@ -145,6 +173,11 @@ function placesOf(form: RecordForm): string[] {
   return [...fields.map(({ code }) => code), ...cells, ...cells, ...['KMFX', 'SBPZ'].filter((code) => form.byCode.get(code)?.kind === 'options')]
 }
 
+function entryAt(form: RecordForm, read: Read, place: string): string {
+  const [code = '', cell] = place.split(' ')
+  return cell ? cellsOf(tableOf(form)!, read(code))[Number(cell)]! : read(code)
+}
+
 /** Enters things at random, and tells the first × that has gone or come without a reason, or ''. */
 function enterAtRandom(name: string, form: RecordForm): string {
   const witnesses = witnessesOf(name, form)
@@ -158,7 +191,9 @@ function enterAtRandom(name: string, form: RecordForm): string {
   let latest = { place: '', values: state.values, givers }
 
   function objectionTo({ code, hidden }: MarkField, place: string, was: Read, is: Read): string {
-    const concerned = witnesses.get(code)!.filter(({ sees }) => sees(was, !was(code)) !== sees(is, !was(code)))
+    // What fails by this entry concerns all that stands above it.
+    const isFound = entryAt(form, was, place) !== entryAt(form, is, place)
+    const concerned = witnesses.get(code)!.filter(({ sees, blames }) => sees(was, !was(code)) !== sees(is, !was(code)) || (isFound && blames(place, is)))
     const fails = witnesses.get(code)!.some((witness) => witness.fails(is))
     const giver = givers.get(code)
     if (is(code) === '2') givers.set(code, fails ? 'witnesses' : place === code ? 'a person' : (giver ?? 'witnesses'))

@@ -32,7 +32,7 @@ const judges = {
     limitedBy: 'KMFX',
     by(cells, largest, read) {
       const limit = widestGap[read('KMFX')]
-      return limit === undefined ? anyEntryFails(cells) : atMost(limit)(cells, largest, read)
+      return (limit === undefined ? anyEntryFails : atMost(limit))(cells, largest, read)
     },
   },
   P6_12_1: { value: 'P6_12_1_1', takes: 'smallest', by: atLeast(5) },

@@ -68,7 +68,7 @@ it.each<[string, Values, [number, string][], Values]>([
   ['a tick of the door locks', {}, [[cell(4), '√']], { P6_9_1: '1' }],
   ['a measured door lock', {}, [[cell(4), '√'], [cell(4, 1), '5']], { P6_9_1: '2' }],
   ['gaps between panels', {}, [[cell(6), '9'], [cell(8, 3), '12']], { P6_3_1: '2', P6_3_1_1: '12' }],
-  ['cleared gaps', {}, [[cell(6), '9'], [cell(6), '']], { P6_3_1: '', P6_3_1_1: '' }],
+  ['cleared gaps', {}, [[cell(6), '9'], [cell(6), '']], { P6_3_1: '1', P6_3_1_1: '' }],
   ['45 mm with centre doors', { KMFX: '1' }, [[cell(9), '45']], { P6_3_2: '1', P6_3_2_1: '45' }],
   ['31 mm with side doors', { KMFX: '2' }, [[cell(9), '31']], { P6_3_2: '2' }],
   ['any gap with other doors', { KMFX: '3' }, [[cell(9), '1']], { P6_3_2: '2' }],

@@ -10,6 +10,8 @@ export interface Judge {
   sees: (read: Read) => string
   /** The result that it comes to: '' while it can't tell, undefined where it leaves the result as it is. */
   finds: (read: Read) => string | undefined
+  /** Whether something fails here that didn't before: that concerns all results above it, be they × already or passed since. */
+  failsAnew: (read: Read, was: Read) => boolean
   /** The results below: a tap there takes the place of an earlier one on the result itself. */
   isBelow?: boolean
 }
@@ -20,12 +22,14 @@ const valueJudge = ({ code, judges }: TextField): Judge => ({
   of: [code],
   sees: (read) => read(code),
   finds: (read) => read(code) && judges!.by(read(code)),
+  failsAnew: (read, was) => read(code) !== was(code) && judges!.by(read(code)) === failed,
 })
 
-const belowJudge = (codes: string[]): Judge => ({
+const belowJudge = (codes: string[], judgesOf: (code: string) => Judge[]): Judge => ({
   of: codes,
   sees: (read) => codes.map(read).join(),
   finds: (read) => resultRollUp(codes.map(read)),
+  failsAnew: (read, was) => codes.some((code) => read(code) === failed && (was(code) !== failed || judgesOf(code).some((judge) => judge.failsAnew(read, was)))),
   isBelow: true,
 })
 
@@ -36,7 +40,7 @@ const belowJudge = (codes: string[]): Judge => ({
 const settling = ({ code, hidden }: MarkField, judges: Judge[]): Reaction => ({
   of: judges.flatMap((judge) => judge.of),
   sets(read, was): Values {
-    const judge = judges.findLast(({ sees }) => sees(read) !== sees(was))
+    const judge = judges.findLast(({ sees, failsAnew }) => sees(read) !== sees(was) || failsAnew(read, was))
     if (!judge) return {}
     const fails = (state: Read) => judges.some(({ finds }) => finds(state) === failed)
     if (fails(read)) return { [code]: failed }
@@ -63,7 +67,7 @@ export function settledResults(fields: Field[]): Reaction[] {
   const judgesOf = (code: string): Judge[] => [
     ...measured.filter(({ judges }) => judges!.result === code).map(valueJudge),
     ...tables.filter(({ judges }) => judges[code]).map((table) => rowsJudge(table, code)),
-    ...(below(code).length ? [belowJudge(sources(code))] : []),
+    ...(below(code).length ? [belowJudge(sources(code), judgesOf)] : []),
   ]
   return results
     .map((result) => ({ result, judges: judgesOf(result.code), height: height(result.code) }))

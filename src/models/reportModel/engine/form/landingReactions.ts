@@ -28,15 +28,17 @@ function takenFrom(cells: string[], { takes }: LandingJudge): number | undefined
 /** The rows that judge a result, and the field that their limit follows. "/" and "-" concern only a result that is still open. */
 export function rowsJudge(table: LandingField, result: string, judge = table.judges[result]!): Judge {
   const { limitedBy = '' } = judge
+  const find = (entries: string[], read: Read) => judge.by(entries, takenFrom(entries, judge), read)
   return {
     of: limitedBy ? [table.code, limitedBy] : [table.code],
     sees(read) {
       const cells = cellsAbout(table, result, read)
       return [...(read(result) ? entriesIn(cells) : cells), numbersIn(cells).length ? read(limitedBy) : ''].join()
     },
-    finds(read) {
-      const entries = entriesIn(cellsAbout(table, result, read))
-      return judge.by(entries, takenFrom(entries, judge), read)
+    finds: (read) => find(entriesIn(cellsAbout(table, result, read)), read),
+    failsAnew(read, was) {
+      const before = cellsAbout(table, result, was)
+      return find(entriesIn(cellsAbout(table, result, read)).map((cell, index) => (cell === before[index] ? '' : cell)), read) === '2'
     },
   }
 }
@@ -102,7 +104,4 @@ export const atMost = (limit: number): LandingJudge['by'] => (cells, largest = l
 export const atLeast = (limit: number): LandingJudge['by'] => (cells, smallest = limit) => measuredResult(smallest < limit, cells)
 
 /** The table holds what does not conform: any entry fails, but a tick conforms. */
-export function anyEntryFails(cells: string[]): string {
-  if (cells.some((cell) => cell && cell !== '√')) return '2'
-  return cells.includes('√') ? '1' : ''
-}
+export const anyEntryFails: LandingJudge['by'] = (cells) => (cells.some((cell) => cell && cell !== '√') ? '2' : '1')
