@@ -65,6 +65,16 @@ test('a letter to the user unit is written, and changed only after it has loaded
   expect(await field(other, 'OTHERSTATE').count()).toBe(0)
   await tap(other, '修改')
   await says(other, '修改成功!')
+
+  // The sheet is open while the report is withdrawn. Nobody writes a letter about that any more.
+  await other.route('**/queryVqMobMtaskInfoById', async (route) => {
+    const task = (await (await route.fetch()).json()) as { data: { vqStaskInfoList: object[] } }
+    for (const lift of task.data.vqStaskInfoList) Object.assign(lift, { reportCode: '' })
+    await route.fulfill({ json: task })
+  })
+  await lifts(other).nth(5).getByRole('button', { name: '结论反馈' }).click()
+  await says(other, '请先生成检验报告!')
+
   await field(page, 'PUTPROBLEM').fill('缓冲器')
   await tap(page, '修改')
   await page.getByText('有 1 处与服务器上的不同').waitFor()

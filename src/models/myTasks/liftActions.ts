@@ -135,12 +135,14 @@ const viewWhen = (needs: (keyof Lift)[], address: keyof Lift, params: (lift: Lif
 const correspondence: LiftAction['tap'] = ({ reportCode }) => (reportCode ? 'correspondence' : { say: '请先生成检验报告!' })
 const existingCorrespondence: LiftAction['tap'] = ({ type = '' }) => (['1', '2', '3'].includes(type) ? 'correspondence' : { say: '该电梯没有检验报告!' })
 
+const periodicTask = (tinfoId: string): Fields => ({ tinfoId, staffId: session('staffIdVq') })
+
 export const periodicActions: LiftAction[] = [
   selfCheckReport({ marks: { 0: review, 3: voided, 4: returned }, refusals: { 3: isVoid } }),
   {
     text: '原始记录',
     mark: recordMark('origlCode', 'reportCode'),
-    asksServer: (tinfoId) => ({ tinfoId, staffId: session('staffIdVq') }),
+    asksServer: periodicTask,
     // A new record is filled from the device's copies and kept there until there is a network.
     worksOffline: (lift, held) => (held || !lift.origlCode) && !isPassedOn(lift, 'reportCode'),
     tap: periodicRecord,
@@ -154,7 +156,7 @@ export const periodicActions: LiftAction[] = [
       noReport,
     ),
   },
-  { text: '结论反馈', storedText: '检验结论', tap: correspondence },
+  { text: '结论反馈', storedText: '检验结论', asksServer: periodicTask, tap: correspondence },
 ]
 
 export const periodicViewActions: LiftAction[] = [
@@ -213,7 +215,7 @@ export const supervisionViewActions: LiftAction[] = [
 ]
 
 /** The periodic papers that are inspected again, and the repeated inspection's own. */
-const repeatedActions = (sheet: string, record: Pick<LiftAction, 'mark' | 'tap'>): LiftAction[] => [
+const repeatedActions = (sheet: string, record: Pick<LiftAction, 'mark' | 'asksServer' | 'tap'>): LiftAction[] => [
   {
     text: '原始记录',
     tap: viewWhen(
@@ -242,7 +244,11 @@ const repeatedActions = (sheet: string, record: Pick<LiftAction, 'mark' | 'tap'>
   },
 ]
 
-export const reinspectionActions = repeatedActions('taskManageFj', { mark: recordMark('repeatCode', 'secondCode'), tap: repeatedRecord })
+export const reinspectionActions = repeatedActions('taskManageFj', {
+  mark: recordMark('repeatCode', 'secondCode'),
+  asksServer: (tinfoId) => ({ tinfoId }),
+  tap: repeatedRecord,
+})
 export const reinspectionViewActions = repeatedActions('taskManageFjChakan', {
   mark: missingWithout('repeatCode'),
   tap: viewWhen(['repeatCode', 'rirdNum'], 'rirdNum', ({ repeatCode }) => ({ repeatCode }), '该电梯还未复检记录!'),
