@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
+import { answer, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const find = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
 const signature = '/hqlx/vrmo/QlxVrmoMaintnStaff/queryFileUrlByStaffId'
@@ -116,4 +116,41 @@ test.each([
   }
   await approve(app, lift, { region, inspection: '复检', sees: { jiaohe: passesOnly, pizhun: names } })
   expect((await calls(app, add)).at(-1)!.fields).toMatchObject({ jyjl: '复检不合格' })
+})
+
+test('a × found at a re-inspection that a colleague has submitted meanwhile waits on the phone until the record has come back', async () => {
+  const [page, colleague] = await Promise.all([as(app, 'jianyan'), as(app, 'jianyan')])
+  for (const phone of [page, colleague]) {
+    await openTask(phone, '012')
+    await openRecord(phone, 1, '复检记录')
+  }
+  const lift = await field(page, 'SBDM').inputValue()
+  await judge(page, 'P1_1', 2)
+  await field(page, 'P1_2').fill('护罩仍然松动')
+  for (let place = await front(colleague).locator('.item').count(); place; place--) await judge(colleague, `P${place}_1`, 1)
+  await choosePerson(colleague, '选择校核人')
+  await tap(colleague, '提交校核')
+  await says(colleague, '上传复检记录成功!')
+
+  await tap(page, '上传复检记录')
+  await page.getByRole('dialog').getByText('您填写的内容留在本机，退回后可以继续。').waitFor()
+  await screenshot(page, 'reinspection-submitted')
+  await answer(page, '确定')
+  // Nothing is lost, so nothing is asked; nor can anything be uploaded now.
+  await back(page)
+  const repeated = lifts(page).first().getByRole('button', { name: '复检记录' })
+  await expect.poll(() => repeated.innerText()).toBe('复检记录')
+
+  const verifier = await as(app, 'jiaohe')
+  await openQueued(verifier, '校核记录', lift, '复检')
+  await tap(verifier, '记录退回')
+  await verifier.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(verifier, '记录退回成功!')
+
+  // The open sheet has not heard of that.
+  await repeated.click()
+  await answer(page, '继续填写')
+  expect(await field(page, 'P1_2').inputValue()).toBe('护罩仍然松动')
+  await front(page).locator('.own-entry').first().waitFor()
+  await screenshot(page, 'reinspection-kept')
 })

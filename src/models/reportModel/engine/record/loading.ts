@@ -48,6 +48,7 @@ export function showRecord(state: RecordState, stored: Stored) {
     loading: 'done',
     showsDraft: false,
     unsaved: false,
+    withheld: false,
   })
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector') state.handler ||= state.verifier

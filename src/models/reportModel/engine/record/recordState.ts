@@ -30,6 +30,8 @@ export interface RecordState extends Entries {
   latest?: { place: string; before: Values; after: Values }
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
+  /** The record lies with its verifier. The device keeps what was entered here, and offers it once that has come back. */
+  withheld: boolean
   /** The results are those of a firm's own report, and nobody else's yet. */
   selfChecked: boolean
   /** The page holds what the device's draft does, or what followed from it. */
@@ -73,6 +75,7 @@ export function openRecord(form: RecordForm): RecordState {
     loading: 'running',
     trouble: '',
     unsaved: false,
+    withheld: false,
     known: [blankValues(form)],
     contested: {},
     selfChecked: false,

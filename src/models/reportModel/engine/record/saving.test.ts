@@ -141,7 +141,7 @@ it('says at once that a record which was submitted from another phone has to com
   record.values.F4 = '制动器有异响'
   jhry = '6'
   for (const save of [saveRecord, submitToVerifier]) await save(record)
-  expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('请点“本地记录存储”'), '已提交校核']))
+  expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('您填写的内容留在本机'), '已提交校核']))
   expect([record.values.F4, record.contested, sent]).toEqual(['制动器有异响', {}, []])
 
   // It has come back, and still names its verifier.

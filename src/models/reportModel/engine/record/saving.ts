@@ -84,23 +84,26 @@ function store(state: RecordState, people: People): Promise<Answer<unknown>> {
 
 const says = ({ form }: RecordState, stored: Stored, values: Values) => isSame(form, values, storedValues(form, stored))
 
-/** Shows the record as somebody else has left it. A new one isn't new any more. */
+/** A new record isn't new any more where somebody else's stands. */
+function joinStanding(state: RecordState) {
+  if (state.mode !== 'new') return
+  state.mode = 'inspector'
+  findWindow(state.kind.picker)?.close()
+  findWindow(state.kind.sheet)?.reload()
+}
+
+/** Shows the record as somebody else has left it. */
 function takeOver(state: RecordState, stored: Stored) {
   const entries = entriesOf(state)
-  const { unsaved, showsDraft, kind } = state
-  if (state.mode === 'new') {
-    state.mode = 'inspector'
-    findWindow(kind.picker)?.close()
-    findWindow(kind.sheet)?.reload()
-  }
+  const { unsaved, showsDraft } = state
+  joinStanding(state)
   showRecord(state, stored)
   showEntries(state, entries)
   Object.assign(state, { unsaved, showsDraft })
 }
 
-/** Tells an inspector whose record was submitted meanwhile what keeps his entries. */
-const withVerifierNote = ({ form: { saving: { draftName } } }: RecordState) =>
-  `这份记录已经提交校核，退回之前只有校核人可以修改。${draftName ? `请点“本地${draftName}存储”，您填写的内容会留在本机，退回后可以继续。` : ''}`
+/** Tells an inspector whose record was submitted meanwhile what becomes of his entries. */
+const withVerifierNote = '这份记录已经提交校核，退回之前只有校核人可以修改。您填写的内容留在本机，退回后可以继续。'
 
 /** What becomes of an inspector's save: a submission that had no answer may have arrived, and any other leaves the record to its verifier. */
 type Outlook = 'open' | 'arrived' | 'withheld'
@@ -139,8 +142,11 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
       return answer
     },
   })
-  if (outlook === 'withheld') await alertDialog(withVerifierNote(state), '已提交校核')
-  else if (!answer.ok) toast(answer.message)
+  if (outlook === 'withheld') {
+    state.withheld = true
+    joinStanding(state)
+    await alertDialog(withVerifierNote, '已提交校核')
+  } else if (!answer.ok) toast(answer.message)
   return answer.ok
 }
 
@@ -205,10 +211,10 @@ async function goOn(state: RecordState) {
   toast(state.kind.words.changed)
 }
 
-/** Closes the page, whatever it holds, and shows the list that it came from anew. */
+/** Closes the page and shows the list that it came from anew. Of what the page holds, the device keeps only what waits for a withheld record. */
 export function leave(state: RecordState) {
   const { page, kind, mode } = state
-  state.unsaved = false
+  state.unsaved &&= state.withheld
   const opener = mode === 'verifier' ? kind.verification : mode === 'inspector' || page.param('modalFlag') ? kind.sheet : kind.picker
   findWindow(opener)?.reload()
   page.close()

@@ -232,7 +232,7 @@ function judgeEntered() {
 function openPage() {
   const record = useOpenedRecord(form)
   const { page, mode } = record
-  askBeforeLeaving(page, () => record.unsaved, '填写的内容尚未上传或存储，确定返回吗？', () => leave(record))
+  askBeforeLeaving(page, () => record.unsaved && !record.withheld, '填写的内容尚未上传或存储，确定返回吗？', () => leave(record))
   return {
     record,
     enter() {
