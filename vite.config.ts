@@ -55,8 +55,9 @@ export default defineConfig({
           environment: 'node',
           include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
           sequence: { groupOrder: 0 },
-          // Some take a second, and several on a busy machine.
+          // Some take a second, and several on a busy machine. So do the hooks that make a database or a day's work anew.
           testTimeout: 30_000,
+          hookTimeout: 30_000,
         },
       },
       {

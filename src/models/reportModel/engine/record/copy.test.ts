@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { postAjax } from '@/common/postAjax'
 import { mayLose, toast } from '@/host/dialogs'
+import { endSession } from '@/models/login/logInAndOut'
 import { loadForm } from '../../pages'
 import { blankValues } from '../form/stored'
 import { copyRecord, pasteRecord } from './copy'
@@ -10,9 +11,11 @@ import type { RecordState } from './recordState'
 const form = await loadForm('510000', 'JJ')
 
 const stored: Record<string, string> = {}
-vi.mock('@/host/storage', () => ({ pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value) } }))
+vi.mock('@/host/storage', () => ({
+  pageStorage: { get: (key: string) => stored[key] ?? '', set: (key: string, value: string) => (stored[key] = value), remove: (key: string) => delete stored[key] },
+}))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
-vi.mock('@/common/session', () => ({ session: () => '3' }))
+vi.mock('@/common/session', async (original) => ({ ...(await original<object>()), session: () => '3' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), mayLose: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 
 const open = (more: Partial<RecordState> = {}) =>
@@ -74,4 +77,15 @@ it.each([
   expect(record.values).toMatchObject({ XH, P2_7_2: '2', checkMan: 'b.png' })
   await pasteRecord(open({ form: { ...regional, category: '其他类型电梯' } }))
   expect([...heard, said()]).toEqual(words)
+})
+
+it.each([
+  ['510000', 'JJ', '您还没有复制记录！'],
+  ['360000', 'DJ', '本地尚无复制记录'],
+] as const)('leaves whoever logs in next nothing to paste (%s)', async (region, name, nothing) => {
+  const record = open({ form: await loadForm(region, name), code: 'R1' })
+  copyRecord(record)
+  await endSession()
+  await pasteRecord(record)
+  expect([said(), stored]).toEqual([nothing, {}])
 })
