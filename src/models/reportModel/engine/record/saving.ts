@@ -57,7 +57,7 @@ async function standsBy(state: RecordState): Promise<boolean> {
   const { conclusion, items } = contradictions(state.form, reader(state))
   const doubts = [
     conclusion.length && `结论选为“合格”，按检验结果应为不合格：${conclusion.join('、')}。`,
-    items.length && `没有判为不合格，却记有不合格内容的项目：${items.join('、')}。`,
+    items.length && `${items.join('、')} 记有不合格内容，但没有判为不合格。`,
   ].filter(Boolean)
   if (!doubts.length) return true
   if (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])) {
