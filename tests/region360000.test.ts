@@ -83,7 +83,19 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   const record = (await calls(app, addPaper)).at(-1)!.fields
   expect(record).toMatchObject({ JYRY: expect.stringMatching(/^\d+,\d+$/), P2_1: '1', Z2_1: '1', X2_1: '3', JYJL: '1', F2: expect.stringMatching(/,3,.*√,√,\/,\//) })
 
-  await approve(app, lift, { region: '36', sees: { shenhe: (page) => screenshot(page, 'r36-report') } })
+  await approve(app, lift, {
+    region: '36',
+    sees: {
+      jiaohe: async (page) => {
+        // On a small phone, two rows of buttons leave the record its room.
+        await turn(page, 360, 640)
+        const buttons = front(page).locator('.button-bar nav button')
+        expect(await buttons.evaluateAll((all) => new Set(all.map((button) => (button as HTMLElement).offsetTop)).size)).toBe(2)
+        await screenshot(page, 'r36-verifier')
+      },
+      shenhe: (page) => screenshot(page, 'r36-report'),
+    },
+  })
   const report = (await calls(app, addPaper)).at(-1)!.fields
   expect(report).toMatchObject({ JYRY: record.JYRY!.split(',')[0], P6_3_1_1: '4.5', JYJL: '1' })
 })
