@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
 import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, turn, typeCell } from './road'
@@ -218,9 +218,30 @@ test('a new installation is measured only where its documents do not suffice, an
   await sign(inspector, 'cooperateMan')
   await sign(inspector, 'checkMan')
   for (const [code, value] of [['P3_7_1_1', '0.1'], ['P6_9_1_1', '8'], ['P6_9_2_1', '8'], ['F3_1_1', '0.46']] as const) await field(inspector, code).fill(value)
-  await typeCell(inspector, '层站', ['1'], 2)
   await passRest(inspector)
   await chooseNextDate(inspector)
+
+  // The landings' numbers are in view where the page leads to them and at its end, and no cell moves when the keypad closes.
+  const rows = front(inspector).locator('.landings tr')
+  const [number, last] = [rows.first(), rows.last()].map((row) => row.locator('td').nth(1)) as [Locator, Locator]
+  const done = inspector.getByRole('group', { name: '6.12门锁滚轮与轿门地坎间隙 第2列' }).getByRole('button', { name: '完成' })
+  for (const [width, height] of [[360, 640], [640, 360]] as const) {
+    await turn(inspector, width, height)
+    await field(inspector, 'SBDM').scrollIntoViewIfNeeded()
+    await tap(inspector, '提交校核')
+    await says(inspector, '请将单选框选择完整!')
+    await expect.poll(() => isUncovered(number)).toBe(true)
+    await front(inspector).locator('.paper').evaluate((paper) => paper.scrollTo(0, paper.scrollHeight))
+    expect(await isUncovered(number)).toBe(true)
+    await last.click()
+    // The keypad has come to rest.
+    await done.click({ trial: true })
+    const place = await last.boundingBox()
+    await done.click()
+    await done.waitFor({ state: 'detached' })
+    expect(await last.boundingBox()).toEqual(place)
+  }
+  await typeCell(inspector, '层站', ['1'], 2)
 
   const sills = front(inspector).locator('.landings tr', { hasText: '6.1门地坎距离' }).locator('td')
   expect(new Set(await sills.allInnerTexts())).toEqual(new Set(['/']))
@@ -229,6 +250,7 @@ test('a new installation is measured only where its documents do not suffice, an
   await tap(inspector, '提交校核')
   await says(inspector, '请将单选框选择完整!')
   expect(await sills.evaluateAll((cells) => cells.every((cell) => cell.matches('.missing')))).toBe(true)
+  await expect.poll(() => isUncovered(sills.first())).toBe(true)
   await screenshot(inspector, 'r36-supervision')
   await judge(inspector, 'P6_1_1', 1)
   // Beside sufficient documents one result is left on site, which takes one tap.

@@ -4,8 +4,11 @@ function elementsAt(page: Element, codes: Iterable<string>): Element[] {
   return Array.from(names.length ? page.querySelectorAll(names.join()) : [], (control) => control.closest('.own')?.parentElement ?? control)
 }
 
-/** Scrolls to a place; what is tall is shown from its beginning. */
-const bringIntoView = (place: Element) => place.scrollIntoView({ block: place.clientHeight > innerHeight / 3 ? 'start' : 'center' })
+/** Scrolls to a place; what is tall is shown from its beginning. A table that scrolls by itself shows its first marked cell. */
+function bringIntoView(place: Element) {
+  place.scrollIntoView({ block: place.clientHeight > innerHeight / 3 ? 'start' : 'center' })
+  place.querySelector('td.missing')?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+}
 
 /** Shows the topmost of some places of a page. */
 export function showFirst(page: Element, codes: Iterable<string>) {
