@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -169,4 +169,65 @@ test('a draft of a morning that knew nothing of the lift empties nothing in the 
   await openRecord(page)
   await tap(page, '获取本地记录')
   await says(page, '本地尚无报告')
+})
+
+test('of what two people have found at one item, only the slip is taken back', async () => {
+  const [first, second] = await Promise.all([as(app, 'jianyan'), as(app, 'jianyan')])
+  await openTask(first, '004')
+  await openRecord(first)
+  const lift = await field(first, 'SBDM').inputValue()
+  await chooseNextDate(first)
+  await passRest(first)
+  await tap(first, '上传记录')
+  await says(first, '原始记录新增成功!')
+  await openRecord(first)
+  await openTask(second, '004')
+  await openRecord(second)
+  await judge(second, 'P2_8_2', 2)
+  await tap(second, '修改记录')
+  await says(second, '报告修改成功!')
+
+  await judge(first, 'P2_8_4', 2)
+  await tap(first, '修改记录')
+  await answer(first, '确定')
+  await judge(first, 'P2_8_4', 1)
+  await choosePerson(first, '选择校核人')
+  await tap(first, '提交校核')
+  await says(first, '提交校核成功!')
+  await approve(app, lift, {
+    sees: { pizhun: async (page) => expect(await front(page).locator('[data-field=P2_8]').innerText()).toBe('不合格') },
+  })
+})
+
+test('a pass by hand outlives the corrections of a colleague, and no worse value', async () => {
+  const [first, second] = await Promise.all([as(app, 'jianyan'), as(app, 'jianyan')])
+  await openTask(first, '014')
+  await openRecord(first)
+  const lift = await field(first, 'SBDM').inputValue()
+  await chooseNextDate(first)
+  await passRest(first)
+  await tap(first, '上传记录')
+  await says(first, '原始记录新增成功!')
+  await openRecord(first)
+  await openTask(second, '014')
+  await openRecord(second)
+  await field(second, 'XH').fill('TKJ1000')
+  await tap(second, '修改记录')
+  await says(second, '报告修改成功!')
+
+  // The distance conforms by its condition.
+  await field(first, 'P3_7_1_1').fill('0.18')
+  await field(first, 'P3_7').selectOption('1')
+  await tap(first, '修改记录')
+  await answer(first, '确定')
+  expect([await field(first, 'P3_7').inputValue(), await field(first, 'XH').inputValue()]).toEqual(['1', 'TKJ1000'])
+  await choosePerson(first, '选择校核人')
+  await tap(first, '提交校核')
+  await says(first, '提交校核成功!')
+  await approve(app, lift, {
+    sees: {
+      jiaohe: (page) => field(page, 'P3_7_1_1').fill('0.45'),
+      pizhun: async (page) => expect(await front(page).locator('[data-field=P3_7]').innerText()).toBe('不合格'),
+    },
+  })
 })
