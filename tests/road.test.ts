@@ -335,3 +335,41 @@ test('four people take a record to an approved report', async () => {
   await tap(approver, '检验报告')
   await front(approver).getByText(lift).first().waitFor()
 })
+
+/** Lets the device's database wait, as behind a long write, until it is let go. */
+async function holdDatabase(page: Page) {
+  await page.evaluate(() => {
+    const { postMessage } = Worker.prototype
+    const held: (() => void)[] = []
+    Worker.prototype.postMessage = function (job: unknown) {
+      held.push(() => postMessage.call(this, job))
+    }
+    Object.assign(globalThis, {
+      letGo() {
+        Worker.prototype.postMessage = postMessage
+        for (const post of held) post()
+      },
+    })
+  })
+  return () => page.evaluate('letGo()')
+}
+
+test('nobody changes or leaves a record that waits for the device', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '004')
+  await openRecord(page, 2)
+  await choosePerson(page, '选择校核人')
+  const marks = field(page, 'P2_8_4')
+  await marks.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await marks.locator('button[value="2"]').boundingBox())!
+  const waits = [['获取本地记录', '本地尚无报告'], ['本地记录存储', '报告存储成功'], ['修改记录', '报告修改成功!'], ['提交校核', '提交校核成功!']] as const
+  for (const [button, message] of waits) {
+    const letGo = await holdDatabase(page)
+    await tap(page, button)
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.goBack()
+    await letGo()
+    await says(page, message)
+  }
+  expect((await calls(app, update)).at(-1)!.fields.P2_8_4).toBe('1')
+})

@@ -26,10 +26,12 @@ function websqlCreatTable(form: RecordForm) {
   ])
 }
 
-async function findDraft(state: RecordState) {
-  await websqlCreatTable(state.form)
-  return firstRow(table, draftKey(state))
-}
+/** The database may be busy. What is entered while it looks would go out unchecked. */
+const findDraft = (state: RecordState) =>
+  waiting(async () => {
+    await websqlCreatTable(state.form)
+    return firstRow(table, draftKey(state))
+  })
 
 export async function storeDraft(state: RecordState) {
   // An empty form must not take the place of the draft, nor later of the record.
@@ -40,8 +42,10 @@ export async function storeDraft(state: RecordState) {
   const entries = entriesOf(state)
   if (!(await mayDropDraft(state, '替换'))) return
   try {
-    await websqlCreatTable(state.form)
-    await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.values.JYRQ ?? '', ...entries }])
+    await waiting(async () => {
+      await websqlCreatTable(state.form)
+      await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.values.JYRQ ?? '', ...entries }])
+    })
     state.showsDraft = true
     // What was entered while the row was on its way is not in it.
     state.unsaved = JSON.stringify(entriesOf(state)) !== JSON.stringify(entries)
@@ -69,7 +73,7 @@ export async function fetchDraft(state: RecordState) {
 
 /** Nobody may remember a draft when the record opens filled by the server. */
 export async function offerDraft(state: RecordState) {
-  const draft = await waiting(() => findDraft(state).catch(console.error))
+  const draft = await findDraft(state).catch(console.error)
   if (!draft) return
   if (await hasArrived(state, draft)) return deleteDraft(state)
   if (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取'])) await fetchDraft(state)
