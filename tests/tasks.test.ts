@@ -176,6 +176,20 @@ test('a record leads back to its lift, on the sheet as it was left', async () =>
   await screenshot(page, 'way-back')
 })
 
+test('a task\'s copies are renewed when its sheet opens, and on each way back from a record its lifts alone', async () => {
+  // A sheet asks with more fields than what renews the copies.
+  const renewals = async () => (await calls(app, taskInfo)).filter(({ fields }) => Object.keys(fields).join() === 'tinfoId').length
+  const whole = async () => (await calls(app, register)).length
+  const [lifts, papers] = [await renewals(), await whole()]
+  await openTask(page, '006')
+  for (const times of [2, 3, 4]) {
+    await expect.poll(renewals).toBe(lifts + times)
+    await expect.poll(whole).toBe(papers + 2)
+    await openRecord(page)
+    await back(page)
+  }
+})
+
 test('on every phone a field shows a long name whole, and a tap on it magnifies nothing', async () => {
   await openTask(page, '001')
   await lifts(page).first().waitFor()
@@ -230,7 +244,7 @@ test('a correction made without a network leaves what the office has corrected m
 
 test('a task that did not load can not be overwritten', async () => {
   await download('001')
-  await practice(app, { path: taskInfo, how: 'refuse', times: 3 })
+  await practice(app, { path: taskInfo, how: 'refuse', times: 2 })
   await tapTask('001', '处理')
   await front(page).getByText('设备信息没有加载成功').waitFor()
   expect(await front(page).getByRole('button', { name: '修改' }).isDisabled()).toBe(true)

@@ -13,8 +13,8 @@ export type Table =
 /** Runs of columns with one declared type, their names parted by white space. A `rowid` comes before them. */
 export type Columns = [type: string, names: string][]
 
-/** Columns and the values that they must hold; no column at all matches every row. */
-export type Match = Record<string, string | number>
+/** Columns and the values that they must hold, or the several that they may; no column at all matches every row. */
+export type Match = Record<string, string | number | (string | number)[]>
 
 const db = database('liftReportSql')
 
@@ -41,8 +41,8 @@ export async function createTable(table: Table, columns: Columns) {
 }
 
 function where(match: Match) {
-  const conditions = Object.keys(match).map((name) => `"${name}" = ?`)
-  return { sql: conditions.length ? ` where ${conditions.join(' and ')}` : '', values: Object.values(match) }
+  const conditions = Object.entries(match).map(([name, value]) => `"${name}" ${Array.isArray(value) ? `in (${value.map(() => '?').join(', ')})` : '= ?'}`)
+  return { sql: conditions.length ? ` where ${conditions.join(' and ')}` : '', values: Object.values(match).flat() }
 }
 
 export function findRows<T = Row>(table: Table, match: Match, columns = '*'): Promise<T[]> {

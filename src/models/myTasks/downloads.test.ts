@@ -101,10 +101,10 @@ test('downloads side by side keep their own cards', async () => {
 })
 
 test('opening the sheet of a task that was never downloaded keeps its lifts, and a refusal leaves them', async () => {
-  await renewCopies('5', false)
+  await renewCopies('5', false, true)
   serve('new')
   answers[task] = () => refused
-  await renewCopies('5', false)
+  await renewCopies('5', false, true)
   expect(await generations()).toBe(' old  ')
   expect(await storedTasks()).toEqual([])
 })
@@ -118,9 +118,23 @@ test.each([
   await downloadTask(card('5'))
   serve('new')
   for (const [path, answer] of Object.entries(mishaps)) answers[path] = () => answer
-  await renewCopies('5', false)
+  await renewCopies('5', false, true)
   expect(await generations()).toBe(shown)
   expect([said, downloads.size]).toEqual([['任务下载成功'], 0])
+})
+
+test('a renewal that breaks off leaves each lift its old data or its new ones, and the next one puts all in order', async () => {
+  const papers = (generation: string, count: number) => Array.from({ length: count }, (_, index) => ({ LIFTID: `${index}`, SYDWMC: generation }))
+  const registered = async () => Promise.all(papers('', 50).map(async ({ LIFTID }) => (await storedLift(LIFTID))?.SYDWMC))
+  answers[register] = () => ok({ rows: papers('old', 50) })
+  await downloadTask(card('5'))
+  answers[register] = () => ok({ rows: [...papers('new', 45), { LIFTID: Symbol('fault') }] })
+  await renewCopies('5', false, true)
+  expect(new Set(await registered())).toEqual(new Set(['new', 'old']))
+  answers[register] = () => ok({ rows: papers('newest', 45) })
+  await renewCopies('5', false, true)
+  expect(await registered()).toEqual([...Array(45).fill('newest'), ...Array(5).fill(undefined)])
+  expect(await findRows('liftBasicInfo', {})).toHaveLength(45)
 })
 
 test('copies of tasks that are no longer listed go, those of other users stay', async () => {

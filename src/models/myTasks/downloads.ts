@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { postAjax, postQuietly, type Answer } from '@/common/postAjax'
-import { replaceRows } from '@/common/reportTables'
+import { deleteRows, findRows, replaceRows } from '@/common/reportTables'
 import { formOwner } from '@/common/taskStore'
 import { createTaskTables } from '@/common/taskStore/tables'
 import { toast } from '@/host/dialogs'
@@ -34,14 +34,25 @@ type Copied = (ServerTask & Rows) | null
 /** What the server is asked: the task's record with its lifts, their register data and, for a periodic inspection, the firms' reports. */
 const questions = (supervision: boolean) => [taskPath, registerPath, ...(supervision ? [] : [selfCheckPath])]
 
-async function storeCopies(tinfoId: string, supervision: boolean, [task, register, selfChecks]: Answer<Copied>[]) {
+/** A lift's papers are read alone, so a few lifts at a time get theirs anew: what a person waits for comes in between. */
+async function replacePapers(table: 'taskZjReport' | 'liftBasicInfo', tinfoId: string, answer: Answer<Copied>) {
   const key = { ...formOwner(), tinfoId }
-  const papers = (answer?: Answer<Copied>) =>
-    (answer?.data?.rows ?? []).map((row) => ({ ...key, REPORTTYPE: 1, selfType: row.selfType, liftId: row.LIFTID, sinfoId: row.sinfoId, fields: JSON.stringify(row) }))
+  const papers = (answer.data?.rows ?? []).map((row) => ({ ...key, REPORTTYPE: 1, selfType: row.selfType, liftId: row.LIFTID, sinfoId: row.sinfoId, fields: JSON.stringify(row) }))
+  const lifts = [...new Set(papers.map((paper) => textOf(paper.liftId)))]
+  const old = await findRows<{ rowid: number }>(table, key, 'rowid')
+  for (let next = 0; next < lifts.length; next += 20) {
+    const liftId = lifts.slice(next, next + 20)
+    await replaceRows(table, { ...key, liftId }, papers.filter((paper) => liftId.includes(textOf(paper.liftId))))
+  }
+  // What is left of the old ones is of lifts that have none any more.
+  await deleteRows(table, { rowid: old.map(({ rowid }) => rowid) })
+}
+
+async function storeCopies(tinfoId: string, supervision: boolean, [task, register, selfChecks]: Answer<Copied>[]) {
   await replaceTask(tinfoId, task!.data!)
   await replaceLifts(tinfoId, task!.data!, supervision)
-  if (selfChecks) await replaceRows('taskZjReport', key, papers(selfChecks))
-  await replaceRows('liftBasicInfo', key, papers(register))
+  if (selfChecks) await replacePapers('taskZjReport', tinfoId, selfChecks)
+  await replacePapers('liftBasicInfo', tinfoId, register!)
 }
 
 const ended = (why: 'failed' | 'stopped') => (answer: Answer<unknown>) => !answer.ok && answer.why === why
@@ -74,13 +85,17 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
   return '任务下载成功'
 }
 
-/** Renews what the device holds of a task, without a word: all of a downloaded one, once every answer has come, and of any other the lifts. */
-export async function renewCopies(tinfoId: string, supervision: boolean) {
-  const isDownloaded = (await storedTasks().catch(() => [])).some((task) => textOf(task.tinfoId) === tinfoId)
+/**
+ * Renews what the device holds of a task, without a word: the whole of a downloaded one, once every answer has come, or else its
+ * lifts. True when the server has answered for the whole.
+ */
+export async function renewCopies(tinfoId: string, supervision: boolean, whole: boolean): Promise<boolean> {
+  const isDownloaded = whole && (await storedTasks().catch(() => [])).some((task) => textOf(task.tinfoId) === tinfoId)
   const paths = isDownloaded ? questions(supervision) : [taskPath]
   const answers = await Promise.all(paths.map((path) => postQuietly<Copied>(path, { tinfoId })))
   const task = answers[0]!.data
-  if (!task) return
+  if (!task) return false
   const isWhole = isDownloaded && answers.every(({ ok }) => ok)
   await (isWhole ? storeCopies(tinfoId, supervision, answers) : replaceLifts(tinfoId, task, supervision)).catch(console.error)
+  return isDownloaded && !answers.some(ended('failed'))
 }

@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import type { AppWindow } from '@/host/windows'
+import { renewCopies } from './downloads'
 import { taskSheets } from './sheets'
 import { useTaskSheet } from './useTaskSheet'
 
 const asked = vi.hoisted(() => [] as ((data: unknown) => void)[])
 vi.mock('@/common/postAjax', () => ({
-  postAjax: () => new Promise((resolve) => asked.push((data) => resolve({ ok: true, data, message: '' }))),
+  postAjax: () => new Promise((resolve) => asked.push((data) => resolve(data ? { ok: true, data, message: '' } : { ok: false, why: 'stopped', message: '' }))),
 }))
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('./downloads', () => ({ renewCopies: vi.fn() }))
@@ -24,4 +25,16 @@ test.each(Object.keys(taskSheets))('%s: a late answer never takes the place of a
     await new Promise((resolve) => setTimeout(resolve))
   }
   expect([sheet.task.userName, sheet.lifts?.[0]?.liftAlias, sheet.loading]).toEqual(['new', 'new', false])
+})
+
+test('the device\'s copies are renewed as a whole until that has worked, then the lifts alone, and nothing without an answer', async () => {
+  const sheet = useTaskSheet(taskSheets.taskManage!, page)
+  vi.mocked(renewCopies).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  for (const data of [undefined, {}, {}, undefined, {}]) {
+    sheet.load()
+    for (const answer of asked.splice(0)) answer(data)
+    await new Promise((resolve) => setTimeout(resolve))
+    sheet.renewCopies()
+  }
+  await vi.waitFor(() => expect(vi.mocked(renewCopies).mock.calls).toEqual([['5', false, true], ['5', false, true], ['5', false, false]]))
 })

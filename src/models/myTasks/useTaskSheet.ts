@@ -22,6 +22,10 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
   let copied = false
   /** The lifts are the server's, and those that were asked for last. */
   let current = false
+  /** They have come since the device's copies were renewed. */
+  let isNewer = false
+  /** Settles with the latest renewal: true once the whole task has been renewed. */
+  let renewal = Promise.resolve(false)
 
   const sheet = reactive({
     task: { tinfoId } as Task,
@@ -43,9 +47,11 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
       if (kind.lifts !== 'with the task') void loadLifts()
     },
 
-    /** Brings what the device holds of the task up to date. */
+    /** Brings what the device holds of the task up to date: all of it once, and on each way back from a record the lifts alone. */
     renewCopies() {
-      if (kind.copies) void renewCopies(tinfoId, kind.copies === 'supervision')
+      if (!kind.copies || !isNewer) return
+      isNewer = false
+      renewal = renewal.then(async (whole) => (await renewCopies(tinfoId, kind.copies === 'supervision', !whole)) || whole)
     },
 
     toggleAll() {
@@ -146,6 +152,7 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
 
   function showLifts(task: ServerTask) {
     current = true
+    isNewer = true
     Object.assign(sheet, { lifts: rowsOf(task).map(liftOf), stored: false })
   }
 
