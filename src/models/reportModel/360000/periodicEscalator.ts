@@ -6,6 +6,9 @@ import { inMarks } from '../engine/form/results'
 import type { Item } from '../engine/form/sections'
 import { periodicRecord, unlessZero } from './periodicRecord'
 
+/** Stopping distances of escalators and moving walks, at whatever speed. */
+const stops = { least: 0.2, most: 1.7 }
+
 /** What the region measures otherwise than region 140000, or not at all. */
 const others: Item[] = [
   item('2.9', 'C', [1, measured('1_1', 1, '动力', 'MΩ'), measured('1_2', 1, '照明', 'MΩ'), measured('1_3', 1, '安全', 'MΩ')]),
@@ -19,8 +22,8 @@ const others: Item[] = [
   ]),
   item('5.1', 'C', [1]),
   item('8.2', 'C', [1, measured('1_1', 1, '反向进入', 's'), measured('1_2', 1, '自动停止', 's')]),
-  item('10.2', 'C', [1, measured('1_1', 1, '偏差', '%')]),
-  item('10.3', 'B', [1, measured('1_1', 1, '空载', 'm'), measured('1_2', 1, '有载', 'm')]),
+  item('10.2', 'C', [1, measured('1_1', 1, '偏差', '%', { least: 0, most: 2 })]),
+  item('10.3', 'B', [1, measured('1_1', 1, '空载', 'm', stops), measured('1_2', 1, '有载', 'm', stops)]),
 ]
 
 /** What every inspection measures: the gaps at the skirt and how far the empty steps run on. */

@@ -8,7 +8,6 @@ import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
 import type { Values } from '../form/fields'
 import { isSame } from '../form/reconcile'
-import { nameOf } from '../form/repeatedItems'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -54,10 +53,11 @@ async function mayLeaveOut(state: RecordState): Promise<boolean> {
 async function standsBy(state: RecordState): Promise<boolean> {
   // He has answered, and tries again because there was no network.
   if (state.stoodBy && isSame(state.form, state.stoodBy, state.values)) return true
-  const { conclusion, items } = contradictions(state.form, reader(state))
+  const { conclusion, items, unexplained, places } = contradictions(state.form, reader(state))
   const doubts = [
     conclusion.length && `结论选为“合格”，按检验结果应为不合格：${conclusion.join('、')}。`,
     items.length && `${items.join('、')} 记有不合格内容，但没有判为不合格。`,
+    unexplained.length && `${unexplained.join('、')} 判为不合格，但没有记下不合格内容。`,
   ].filter(Boolean)
   if (!doubts.length) return true
   if (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])) {
@@ -65,8 +65,7 @@ async function standsBy(state: RecordState): Promise<boolean> {
     return true
   }
   // The page leads to the first of them.
-  const named = state.form.items.filter((item) => [...conclusion, ...items].includes(nameOf(item, reader(state))))
-  state.missing = new Set(named.map(({ code }) => code))
+  state.missing = new Set(places)
   return false
 }
 
