@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, chooseNextDate, choosePerson, field, front, isUncovered, openQueued, openRecord, openTask, passRest, says, tap } from './road'
+import { addPaper, answer, as, cards, chooseNextDate, choosePerson, field, front, isUncovered, judge, openQueued, openRecord, openTask, passRest, says, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -45,4 +45,68 @@ test('whoever passes a lift on as 合格 over a failed key item is asked once, w
   await front(auditor).locator('[data-field=P3_7]', { hasText: '不合格' }).scrollIntoViewIfNeeded()
   expect(await front(auditor).locator('[data-field=P3_7_2]').innerText()).toBe('不符合')
   await screenshot(auditor, 'overruled-report')
+})
+
+test('an approved report says at each line what was found there, and at its item what was judged as a whole', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await openTask(page, '002')
+  await openRecord(page)
+  const lift = await field(page, 'SBDM').inputValue()
+  await chooseNextDate(page)
+  await field(page, 'P3_7_1_1').fill('0.1')
+  await passRest(page)
+  await choosePerson(page, '选择校核人')
+  const question = (at: Page, text: string) => at.getByRole('dialog').getByText(text).waitFor()
+
+  // The × stands in the table of landings alone, and the page leads there.
+  const door = front(page).locator('.landings tr', { hasText: '6.6(B)' }).locator('td').first()
+  const press = (key: string) => page.locator('.keypad').getByRole('button', { name: key, exact: true }).click()
+  await door.click()
+  await press('×')
+  await judge(page, 'P6_6_1', 1)
+  await tap(page, '提交校核')
+  await question(page, '不合格数据记录表（6.6）')
+  await screenshot(page, 'landings-question')
+  await answer(page, '返回核对')
+  await expect.poll(() => isUncovered(door)).toBe(true)
+  await screenshot(page, 'landings-led-to')
+  await door.click()
+  await press('C')
+
+  await field(page, 'P4_1').selectOption('2')
+  await tap(page, '提交校核')
+  await question(page, '4.1 判为不合格')
+  await screenshot(page, 'whole-question')
+  await answer(page, '返回核对')
+  await expect.poll(() => isUncovered(field(page, 'P4_1'))).toBe(true)
+  await tap(page, '提交校核')
+  await answer(page, '仍要提交')
+  await says(page, '原始记录新增成功!')
+
+  const verifier = await as(app, 'jiaohe', { landscape: false })
+  await openQueued(verifier, '校核记录', lift)
+  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
+  await choosePerson(verifier, '选择审核人')
+  await tap(verifier, '提交审核')
+  await answer(verifier, '仍要提交')
+  await says(verifier, '提交审核成功!')
+  const auditor = await as(app, 'shenhe', { landscape: false })
+  await openQueued(auditor, '审核报告', lift)
+  await front(auditor).locator('[data-field=P4_1]', { hasText: '不合格' }).waitFor()
+  await choosePerson(auditor, '选择批准人')
+  await tap(auditor, '提交批准')
+  await says(auditor, '提交批准成功!')
+  const approver = await as(app, 'pizhun', { landscape: false })
+  await openQueued(approver, '批准报告', lift)
+  await front(approver).locator('[data-field=P4_1]', { hasText: '不合格' }).waitFor()
+  await tap(approver, '批准')
+  await says(approver, '报告批准成功!')
+
+  const reader = await as(app, 'jianyan', { landscape: false })
+  await tap(reader, '检验报告')
+  await cards(reader, lift).first().click()
+  const said = (code: string) => front(reader).locator(`[data-field=${code}]`).innerText()
+  await front(reader).locator('[data-field=P4_1]', { hasText: '不合格' }).scrollIntoViewIfNeeded()
+  expect(await Promise.all(['P4_1', 'P4_1_1', 'P4_1_2'].map(said))).toEqual(['不合格', '符合', '符合'])
+  await screenshot(reader, 'whole-report')
 })

@@ -10,10 +10,11 @@ function passed(result: string, documents: string, site: string): string {
 export const wording: Wording = ({ fields: [own] }, read) => {
   const pair = own?.kind === 'mark' ? own.pair : undefined
   const result = read(own!.code)
-  const pass = passed(result, pair ? read(pair.documents) : '', pair ? read(pair.site) : '')
+  const documents = pair ? read(pair.documents) : ''
+  const pass = passed(result, documents, pair ? read(pair.site) : '')
   const conclusions: Record<string, string> = { 1: pass === '无此项' ? '—' : '合格', 2: '不合格', 3: '—', 4: '合格' }
   // What the documents lack conforms on site.
-  const results: Record<string, string> = { 1: pass, 2: pair && result === '1' ? pass : '不符合', 3: '无此项', 4: '资料确认符合' }
+  const results: Record<string, string> = { 1: pass, 2: documents === '2' && result === '1' ? pass : '不符合', 3: '无此项', 4: '资料确认符合' }
   return { own: conclusions[result] ?? '', sub: (code) => results[code] ?? '' }
 }
 

@@ -69,19 +69,15 @@ export function linesOf(item: Item, measured: TextField[] = item.fields.filter((
   }))
 }
 
-/** The results below an item that lead to its conclusion. */
-const leading: Record<string, string> = { 1: '14', 2: '2', 3: '3', 4: '14' }
-
 /**
- * What a paper says at the lines of an item: what was found there. Where none of that leads to the item's conclusion, a person
- * has judged it as a whole, and the lines repeat the conclusion. A × or ○ that somebody has tapped stays all the same;
- * `derived` means that nobody can, as the only line has no control.
+ * What a paper says at a line of an item: what was found there. What was judged as a whole is told at the item, and only a single
+ * line repeats its ×. A measured × is passed at the item where its line has no control. Lines that a paper leaves out count, too.
  */
-export function lineResults(conclusion: string, found: string[], derived = false): string[] {
-  const leads = (result: string) => result !== '' && (leading[conclusion] ?? result).includes(result)
-  if (conclusion === '3' ? found.every(leads) : found.some(leads)) return found
-  const stays = (result: string) => (result ? ['2', '5'].includes(result) && !derived : conclusion !== '2')
-  return found.map((result) => (stays(result) ? result : conclusion))
+export function lineResult(item: Item, { code, hidden }: MarkField, read: Read): string {
+  const [only, ...others] = linesOf(item, [], true)
+  const [found, conclusion] = [read(code), read(item.code)]
+  if (others.length || only?.result.code !== code) return found
+  return conclusion === '2' || (hidden && found === '2' && conclusion) ? conclusion : found
 }
 
 /** How one report prints its items otherwise than another. */
@@ -98,8 +94,7 @@ export function reportedItem(form: RecordForm, item: Item, read: Read, { wording
   const lacking = form.views.report.lacks?.(read('SBPZ'))
   const lines = linesOf(item, measured ?? reported, true).filter(({ result: { code } }) => code !== lacking && results[code] !== '')
   const { own, sub } = wording(item, read)
-  const found = lineResults(read(item.code), lines.map(({ result }) => read(result.code)), lines.length === 1 && lines[0]!.result.hidden)
-  return { own, lines: lines.map((line, index) => ({ ...line, said: sub(found[index]!) })) }
+  return { own, lines: lines.map((line) => ({ ...line, said: sub(lineResult(item, line.result, read)) })) }
 }
 
 /** The instruments that were used, as a sentence; a form that doesn't list them names its toolbox. */
