@@ -39,6 +39,7 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
   await choosePerson(inspector, '选择检验人员')
   const second = await field(inspector, 'JYRY2').innerText()
   await sign(inspector, 'cooperateMan')
+  await judge(inspector, 'GJX', 1)
   await tap(inspector, '本地记录存储')
   await says(inspector, '报告存储成功')
   await back(inspector)
@@ -112,6 +113,7 @@ test('a lift signed for without a network in the morning is uploaded in the even
   await inspector.getByRole('button', { name: '继续填写' }).click()
   await tap(inspector, '确定')
   await sign(inspector, 'checkMan')
+  await judge(inspector, 'GJX', 1)
   await field(inspector, 'P3_7_1_1').fill('0.1')
   await typeCell(inspector, '层站', ['1'], 2)
   await passRest(inspector)
@@ -138,6 +140,7 @@ test('a lift signed for without a network in the morning is uploaded in the even
   await says(inspector, '获取复制记录成功!')
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
+  await judge(inspector, 'GJX', 1)
   await typeCell(inspector, '层站', ['1'], 2)
   await submitRecord(inspector)
   const next = (await calls(app, addPaper)).at(-1)!.fields
@@ -158,6 +161,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   const lift = await field(inspector, 'SBDM').inputValue()
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
+  await judge(inspector, 'GJX', 2)
   // A second tap leaves the weather as it is.
   for (const tapped of [3, 3]) await judge(inspector, 'weather', tapped)
   await field(inspector, 'temperature').fill('4')
@@ -185,6 +189,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
         await screenshot(page, 'r36-escalator')
         await front(page).locator('[data-field=P4_7]', { hasText: '不合格' }).waitFor()
         await front(page).getByRole('checkbox', { name: '雨', checked: true }).waitFor()
+        await front(page).getByText('工具箱02。').waitFor()
       },
     },
   })
@@ -217,6 +222,7 @@ test('a new installation is measured only where its documents do not suffice, an
   await choosePerson(inspector, '选择校核人')
   await sign(inspector, 'cooperateMan')
   await sign(inspector, 'checkMan')
+  await judge(inspector, 'GJX', 1)
   for (const [code, value] of [['P3_7_1_1', '0.1'], ['P6_9_1_1', '8'], ['P6_9_2_1', '8'], ['F3_1_1', '0.46']] as const) await field(inspector, code).fill(value)
   await passRest(inspector)
   await chooseNextDate(inspector)
@@ -270,7 +276,10 @@ test('a new installation is measured only where its documents do not suffice, an
     inspection: '监检',
     sees: {
       jiaohe: async (page) => expect(await front(page).getByRole('button', { name: '复制记录' }).count()).toBe(0),
-      shenhe: (page) => front(page).locator('[data-field=P6_1_1]', { hasText: '资料确认符合' }).waitFor(),
+      shenhe: async (page) => {
+        await front(page).locator('[data-field=P6_1_1]', { hasText: '资料确认符合' }).waitFor()
+        expect(await front(page).getByText(/^(检验机构地址|邮政编码|联系电话)：$/).count()).toBe(0)
+      },
     },
   })
   const report = (await calls(app, addPaper)).at(-1)!.fields

@@ -11,7 +11,7 @@ import { site } from './site'
 import { plainWording, wording } from './wording'
 
 const toolbox: OptionsField = {
-  kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })),
+  kind: 'options', code: 'GJX', label: '工具箱', options: [1, 2, 3, 4].map((box) => ({ code: String(box), text: `0${box}` })), required: true,
 }
 const reinspected: ListField = { kind: 'list', code: 'CHECK_REMARK', label: '复检方式', entries: ['现场复检', '资料复检', '其他'], ticked: true, preset: ',,', recordOnly: true }
 export const explained: ListField = { kind: 'list', code: 'F5', label: '', entries: ['1', '2', '3', '4', '5'], preset: ',,,,', recordOnly: true }
@@ -71,6 +71,6 @@ export function wholeRecord(form: RecordForm): RecordForm {
     ...form,
     saving,
     sections: [{ ...cover, fields: [...cover.fields, agency] }, ...others].map((section) => reported(section)),
-    views: varyViews(form.views, { report: { wording: plainWording } }),
+    views: varyViews(form.views, { report: { wording: plainWording, onlyKnown: true } }),
   })
 }
