@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, startApp } from './app'
-import { field, judge, openRecord, openTask, says, tap, taskCard } from './road'
+import { field, judge, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -131,6 +131,56 @@ test.each([
   await renewal.getByRole('button', { name: '登 录' }).click()
   await expect.poll(windows).toEqual(['login', 'main', ...left])
   await home().waitFor()
+})
+
+/** The server knows no session any more, and only a person can log in again. */
+async function expire() {
+  await fetch(`${app.url}/practice/reset`, { method: 'POST' })
+  await practice(app, { path: loginPath, how: 'refuse' })
+}
+const renewal = () => page.locator('[id="window-models/login/login"]')
+async function renew(name: string) {
+  await renewal().getByPlaceholder('请输入账号').fill(name)
+  await renewal().getByPlaceholder('请输入密码').fill('lift2026')
+  await renewal().getByRole('button', { name: '登 录' }).click()
+}
+
+/** Taps a record while the signal is weak: the question before it gets no answer, an earlier one brings the login, and then the record opens. */
+async function openWithoutSession() {
+  let answer = () => {}
+  await page.route(`**${noticesPath}`, async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.fulfill({ status: 401 })
+  }, { times: 1 })
+  await page.reload()
+  await openTask(page, '003')
+  const question = '**/queryVqMobMtaskInfoById'
+  await page.route(question, () => {})
+  await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
+  await expire()
+  answer()
+  await expect.poll(windows).toContain('liftRecordDJ')
+  await page.unroute(question)
+}
+
+test('a login stays in front of the record that waits for it', async () => {
+  await login(page)
+  await openWithoutSession()
+  await renew('jianyan')
+  await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+})
+
+test('a colleague who logs in is not asked about what the first has left', async () => {
+  await login(page)
+  await openTask(page, '003')
+  await openRecord(page)
+  await judge(page, 'P3_11_1', 2)
+  await openWithoutSession()
+  await renew('jiaohe')
+  await expect.poll(windows).toEqual(['login', 'main'])
+  // A question would come at once.
+  await page.waitForTimeout(1000)
+  expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
 test('a logout holds in every tab of the browser', async () => {

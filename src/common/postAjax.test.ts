@@ -4,10 +4,13 @@ import { findWindow, frames } from '@/host/windows'
 import { postAjax } from './postAjax'
 
 const { session } = vi.hoisted(() => ({ session: { staffIdVq: '7', tokenVq: 'old' } }))
-vi.mock('@/host/dialogs', () => ({ toast: () => {}, restWaiting: () => () => {} }))
+vi.mock('@/host/dialogs', () => ({ toast: () => {} }))
 vi.mock('@/host/http', () => ({ post: vi.fn() }))
 vi.mock('@/host/storage', () => ({ pageStorage: { get: () => 'https://inspection.example' } }))
 vi.mock('./session', () => ({ session: (key: 'staffIdVq' | 'tokenVq') => session[key] }))
+
+let tap = () => {}
+vi.stubGlobal('addEventListener', (_: string, listener: () => void) => void (tap = listener))
 
 beforeEach(() => {
   Object.assign(session, { staffIdVq: '7', tokenVq: 'old' })
@@ -41,4 +44,18 @@ it.each([
   findWindow('models/login/login')!.close()
   expect(await answers).toMatchObject([answer, answer])
   expect(post).toHaveBeenCalledTimes(asked)
+  tap()
+})
+
+it('a login that is left comes back with the next tap alone', async () => {
+  vi.mocked(post).mockResolvedValue({ status: 401, body: undefined })
+  const leave = async () => {
+    await vi.waitFor(() => expect(frames).toHaveLength(1))
+    findWindow('models/login/login')!.close()
+  }
+  const [first] = await Promise.all([postAjax('/records'), leave()])
+  expect([first, await postAjax('/pictures')]).toMatchObject([{ why: 'stopped' }, { why: 'stopped' }])
+  tap()
+  await Promise.all([postAjax('/records'), leave()])
+  tap()
 })

@@ -1,4 +1,4 @@
-import { restWaiting, toast } from '@/host/dialogs'
+import { toast } from '@/host/dialogs'
 import { post, type HttpReply } from '@/host/http'
 import { pageStorage } from '@/host/storage'
 import { closed, frontWindow, openWindow } from '@/host/windows'
@@ -79,17 +79,18 @@ let login: Promise<void> | undefined
 
 /** Whether there is a newer token, after a login where no other request has brought one. */
 async function renewed(token: string): Promise<boolean> {
-  if (token === session('tokenVq') && (login || frontWindow()?.address !== loginPage)) await (login ??= logInAgain())
+  if (token === session('tokenVq') && (login || frontWindow()?.address !== loginPage)) await (login ??= logInAgain(token))
   return token !== session('tokenVq')
 }
 
 /** Opens the login page, which logs in by itself where it can, and settles when that has closed. */
-async function logInAgain() {
-  const goOn = restWaiting()
+async function logInAgain(token: string) {
   toast('由于您长时间未操作，请重新登录！')
-  await closed(openWindow(loginPage, {}, { id: loginPage }))
-  login = undefined
-  goOn()
+  await closed(openWindow(loginPage, {}, { id: loginPage, first: true }))
+  const end = () => (login = undefined)
+  // Whoever has left it finds it again with his next tap, not for what was still on its way.
+  if (token === session('tokenVq')) addEventListener('click', end, { capture: true, once: true })
+  else end()
 }
 
 /** The reply envelope as an answer: only the flag 1 is a success. */

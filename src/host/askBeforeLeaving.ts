@@ -5,6 +5,6 @@ import type { AppWindow } from './windows'
 export function askBeforeLeaving(page: AppWindow, isUnsaved: () => boolean, question: string, leave = page.close) {
   page.keepWhile(isUnsaved)
   page.onBack(async () => {
-    if (!isUnsaved() || (await mayLose(question, '返回'))) leave()
+    if (!isUnsaved() || (await mayLose(question, '返回', page))) leave()
   })
 }

@@ -1,6 +1,6 @@
-import { allowMultipleToast, showDialog, showToast, type DialogOptions } from 'vant'
-import { computed, reactive, shallowReactive } from 'vue'
-import { keepFocus } from './focus'
+import { allowMultipleToast, showToast, type DialogProps } from 'vant'
+import { computed, ref, shallowReactive } from 'vue'
+import { mayCover, type AppWindow } from './windows'
 
 // Each message is an element of its own: one that comes a second time shows anew, and screen readers say it again.
 allowMultipleToast()
@@ -36,27 +36,38 @@ function showNextToast() {
   }, 1000)
 }
 
-/** Settles with the dialog, true for its confirming button. The back key closes a dialog without a word of its own. */
-function answered(dialog: Promise<unknown>): Promise<boolean> {
-  const giveBack = keepFocus()
-  return new Promise((resolve) => {
-    const dismissed = () => resolve(false)
-    addEventListener('popstate', dismissed, { once: true })
-    void dialog.then(() => resolve(true), dismissed).finally(() => {
-      removeEventListener('popstate', dismissed)
-      giveBack()
-    })
-  })
+interface Question {
+  text: Partial<DialogProps>
+  /** Who asks; the app itself without one. */
+  page: AppWindow | undefined
+  answer: (yes: boolean) => void
 }
 
-let lastAnswer: Promise<unknown> = Promise.resolve()
+const questions: Question[] = shallowReactive([])
 
-/** Shows one dialog after the other: there is a single one, and the next would take the place of a question that waits for its answer. */
-function ask(options: DialogOptions): Promise<boolean> {
-  const answer = lastAnswer.then(() => answered(showDialog(options)))
-  // It closes first, so that an impatient finger doesn't answer what it hasn't read.
-  lastAnswer = answer.then(() => new Promise((resolve) => setTimeout(resolve, 300)))
-  return answer
+/** One closes before the next one shows, so that an impatient finger doesn't answer what it hasn't read. */
+const closing = ref(false)
+
+/** The question that shows now. */
+export const question = computed(() => (closing.value ? undefined : questions.find(({ page }) => mayCover(page))))
+
+/** Settles with the answer, true for the confirming button. The page that asks gets none once it has closed, and goes on with nothing. */
+function ask(text: Question['text'], page?: AppWindow): Promise<boolean> {
+  return new Promise((resolve) => {
+    const question: Question = {
+      text,
+      page,
+      answer(yes) {
+        // A dialog tells its answer, and then that it closes.
+        if (!questions.includes(question)) return
+        questions.splice(questions.indexOf(question), 1)
+        closing.value = true
+        setTimeout(() => (closing.value = false), 300)
+        resolve(yes)
+      },
+    }
+    questions.push(question)
+  })
 }
 
 export async function alertDialog(text: string, title = '') {
@@ -64,40 +75,32 @@ export async function alertDialog(text: string, title = '') {
 }
 
 /** Asks a question; dismissing it counts as the first, the declining button. */
-export function confirmDialog(text: string, title: string, [no, yes]: [string, string]): Promise<boolean> {
-  return ask({ title, message: text, showCancelButton: true, cancelButtonText: no, confirmButtonText: yes })
+export function confirmDialog(text: string, title: string, [no, yes]: [string, string], page: AppWindow | undefined): Promise<boolean> {
+  return ask({ title, message: text, showCancelButton: true, cancelButtonText: no, confirmButtonText: yes }, page)
 }
 
 /** Asks before entries are lost. The answer that keeps them stands out, and is what a dismissal means. */
-export function mayLose(text: string, action: string): Promise<boolean> {
-  return ask({ title: '提示', message: text, showCancelButton: true, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' })
+export function mayLose(text: string, action: string, page: AppWindow | undefined): Promise<boolean> {
+  return ask({ title: '提示', message: text, showCancelButton: true, cancelButtonText: '继续填写', confirmButtonText: action, className: 'keeps-entries' }, page)
 }
 
 interface Job {
   text: string
-  /** Not shown for now: the job waits for a login, which the dialog would cover. */
-  rests: boolean
+  page: AppWindow | undefined
 }
 
 const jobs: Job[] = shallowReactive([])
 
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
-export const waitingFor = computed(() => jobs.filter(({ rests }) => !rests).map(({ text }) => text))
+export const waitingFor = computed(() => jobs.filter(({ page }) => mayCover(page)).map(({ text }) => text))
 
-/** Shows the waiting dialog around the work and closes it however the work ends. */
-export async function waiting<T>(work: () => Promise<T>, text = ''): Promise<T> {
-  const job = reactive({ text, rests: false })
+/** Shows the waiting dialog around the work and closes it however the work ends. Only a login has to say whose work it is. */
+export async function waiting<T>(work: () => Promise<T>, text = '', page?: AppWindow): Promise<T> {
+  const job = { text, page }
   jobs.push(job)
   try {
     return await work()
   } finally {
     jobs.splice(jobs.indexOf(job), 1)
   }
-}
-
-/** Closes the waiting dialog while the person has something to do first; the returned function shows it again for the jobs that are left. */
-export function restWaiting(): () => void {
-  const resting = [...jobs]
-  for (const job of resting) job.rests = true
-  return () => resting.forEach((job) => (job.rests = false))
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { goBack } from './backKey'
-import { frames, frontWindow, installPages, openWindow } from './windows'
+import { findWindow, frames, frontWindow, installPages, mayCover, openWindow } from './windows'
 
 installPages(async (address) => {
   if (address === 'models/late') await new Promise((resolve) => setTimeout(resolve, 60_000))
@@ -34,6 +34,21 @@ test('a window that has closed leaves the next one with its id alone', () => {
   first.show()
   expect(stack()).toEqual(['b', 'a'])
   expect(frontWindow()).toBe(next)
+})
+
+test('a login that others wait for stays in front, and nothing but its own covers it', () => {
+  const sheet = openWindow('models/sheet')
+  const login = openWindow('models/login', {}, { first: true })
+  const record = openWindow('models/record')
+  sheet.show()
+  expect(stack()).toEqual(['record', 'sheet', 'login'])
+  expect([undefined, record, login].map(mayCover)).toEqual([false, false, true])
+  openWindow('models/help', {}, { first: true })
+  expect(frontWindow()?.id).toBe('help')
+  findWindow('help')!.close()
+  login.close()
+  record.close()
+  expect([undefined, record, sheet].map(mayCover)).toEqual([true, false, true])
 })
 
 test('what is no value is none', () => {

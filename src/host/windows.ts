@@ -45,6 +45,8 @@ export interface Frame {
   /** Why there is no component: no such page, or its file did not come. */
   trouble: 'missing' | 'failed' | undefined
   visible: boolean
+  /** Stays in front of all others until it closes. */
+  first: boolean
   animation: Animation
   landscape: boolean
   backAction: (() => void) | undefined
@@ -65,6 +67,8 @@ interface OpenOptions {
   /** Shows the page as a part of this window, below its tab bar. */
   parent?: string
   hidden?: boolean
+  /** Others wait for what a person does there: whatever opens or comes to the front meanwhile lies below it. */
+  first?: boolean
 }
 
 export const windowKey: InjectionKey<AppWindow> = Symbol('window')
@@ -92,6 +96,16 @@ export const frontWindow = () => frontFrame()?.window
 
 const isUnsaved = ({ unsaved }: Frame) => unsaved.some((tells) => tells())
 
+/**
+ * Whether a page, or the app itself, may show a question or a waiting dialog above the windows. One that has closed has
+ * nothing to show, and while others wait for a login nothing but its own covers it.
+ */
+export function mayCover(page?: AppWindow): boolean {
+  if (page && !frames.some(({ window }) => window === page)) return false
+  const first = frames.findLast((frame) => frame.first)
+  return !first || first.window === page
+}
+
 /** A window with entries that would be lost with it. */
 export const unsavedWindow = () => frames.findLast((frame) => isUnsaved(frame))?.window
 
@@ -111,9 +125,14 @@ export function openWindow(address: string, params: Params = {}, options: OpenOp
   }
   open?.window.close()
   const frame = makeFrame(id, address, params, options)
-  frames.push(frame)
+  putInFront(frame)
   void load(frame)
   return frame.window
+}
+
+function putInFront(frame: Frame) {
+  const place = frame.first ? -1 : frames.findIndex(({ first }) => first)
+  frames.splice(place < 0 ? frames.length : place, 0, frame)
 }
 
 async function load(frame: Frame) {
@@ -141,9 +160,10 @@ function forget(frame: Frame) {
 }
 
 /** A window that has closed touches nothing any more, not even the next one with its id: an answer may come late. */
-function makeFrame(id: string, address: string, params: Params, { parent, hidden = false, animation = 'slide' }: OpenOptions): Frame {
+function makeFrame(id: string, address: string, params: Params, { parent, hidden = false, first = false, animation = 'slide' }: OpenOptions): Frame {
   const isOpen = () => frames.includes(frame)
-  const window: AppWindow = {
+  // Raw, so that a window which a record holds is still the same one.
+  const window: AppWindow = markRaw({
     id,
     address,
     params,
@@ -166,7 +186,7 @@ function makeFrame(id: string, address: string, params: Params, { parent, hidden
       frame.visible = true
       if (!parent && frames.at(-1) !== frame) {
         frames.splice(frames.indexOf(frame), 1)
-        frames.push(frame)
+        putInFront(frame)
       }
     },
     hide: () => void (frame.visible = false),
@@ -178,7 +198,7 @@ function makeFrame(id: string, address: string, params: Params, { parent, hidden
     keepWhile: (unsaved) => void frame.unsaved.push(unsaved),
     onReload: (action) => void (frame.reloadAction = action),
     landscape: () => void (frame.landscape = true),
-  }
+  })
   const frame: Frame = shallowReactive({
     window,
     parent,
@@ -186,6 +206,7 @@ function makeFrame(id: string, address: string, params: Params, { parent, hidden
     props: {},
     trouble: undefined,
     visible: !hidden,
+    first,
     animation,
     landscape: false,
     backAction: undefined,

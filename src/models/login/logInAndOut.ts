@@ -6,7 +6,7 @@ import { mayLose } from '@/host/dialogs'
 import { post } from '@/host/http'
 import { appStorage, pageStorage } from '@/host/storage'
 import { textOf } from '@/host/text'
-import { findWindow, frames, unsavedWindow } from '@/host/windows'
+import { findWindow, frames, frontWindow, unsavedWindow } from '@/host/windows'
 
 /** What the server tells of a person who logs in, the token among it. */
 type Login = Record<string, unknown>
@@ -51,7 +51,7 @@ const leftBehind = ['checkCode', 'copyType', 'copyRecord', 'copyUnitId', 'copyRe
  */
 export async function endSession(): Promise<boolean> {
   const unsaved = unsavedWindow()
-  if (unsaved && !(await mayLose('打开的页面中有内容尚未保存，仍要退出吗？', '退出'))) {
+  if (unsaved && !(await mayLose('打开的页面中有内容尚未保存，仍要退出吗？', '退出', frontWindow()))) {
     unsaved.show()
     return false
   }

@@ -33,7 +33,7 @@ export async function update(occasion = atStart) {
     localVerCode: installedVersion,
   })
   if (!answer.ok) return toast(answer.why === 'refused' ? occasion.newest : answer.message)
-  if (!(await confirmDialog('发现有新版本，是否更新？', '更新提示', ['下次再说', '立即更新']))) return occasion.declined()
+  if (!(await confirmDialog('发现有新版本，是否更新？', '更新提示', ['下次再说', '立即更新'], undefined))) return occasion.declined()
   const path = chooseUpdate(answer.data ?? [])
   if (path) await downloadWgt(serverFile(path), occasion.downloadFailed)
 }

@@ -49,7 +49,7 @@ it.each<[string, Partial<RecordState>]>([
 ])('asks before it replaces what was %s', async (_, more) => {
   const record = open(more)
   await pasteRecord(record)
-  expect([vi.mocked(mayLose).mock.lastCall, record.values.F4]).toEqual([['填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴'], '原有'])
+  expect([vi.mocked(mayLose).mock.lastCall, record.values.F4]).toEqual([['填写的内容会被复制的记录替换，确定粘贴吗？', '粘贴', record.page], '原有'])
   vi.mocked(mayLose).mockClear()
 })
 

@@ -72,7 +72,7 @@ export async function pasteRecord(state: RecordState) {
   const question = takes ? '检验结果会被复制的记录替换，其他内容不变。确定粘贴吗？' : '填写的内容会被复制的记录替换，确定粘贴吗？'
   // What a new page has filled in is nobody's work yet.
   const isBegun = state.code || state.showsDraft || state.unsaved
-  if (isBegun && !(await mayLose(question, '粘贴'))) return
+  if (isBegun && !(await mayLose(question, '粘贴', state.page))) return
   const copied = form.saving.copies === 'code' ? await fetchCopied(state, copy, unitId) : (JSON.parse(copy) as Stored)
   if (!copied) return
   Object.assign(state.values, pastedValues(form, state.values, copied, takes))

@@ -76,13 +76,13 @@ export async function offerDraft(state: RecordState) {
   const draft = await findDraft(state).catch(console.error)
   if (!draft) return
   if (await hasArrived(state, draft)) return deleteDraft(state)
-  if (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取'])) await fetchDraft(state)
+  if (await confirmDialog('本机存有这台电梯的记录，尚未上传。现在获取吗？', '本地记录', ['暂不获取', '获取'], state.page)) await fetchDraft(state)
 }
 
 /** Whether the draft on the device may go. One that the page doesn't show may hold what the inspector has forgotten, so he is asked. */
 export async function mayDropDraft(state: RecordState, action: '上传' | '替换'): Promise<boolean> {
   if (state.showsDraft || !(await findDraft(state).catch(console.error))) return true
-  return confirmDialog(`本机存有这台电梯的记录，本页没有获取过。${action}后它将不再保留，仍要${action}吗？`, '本地记录', ['取消', action])
+  return confirmDialog(`本机存有这台电梯的记录，本页没有获取过。${action}后它将不再保留，仍要${action}吗？`, '本地记录', ['取消', action], state.page)
 }
 
 /** The server holds the record now. A draft that can't be removed does no harm, so this stays silent. */

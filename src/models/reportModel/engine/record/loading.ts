@@ -121,7 +121,7 @@ export async function historyYQSB(state: RecordState) {
   const fields = sectionOf(state.form, 'instruments')?.rows.flatMap((row) => row.fields) ?? []
   const used = Object.fromEntries(fields.map((field) => [field.code, accepted(field, textOf(history[field.code]), reader(state))]))
   const isTyped = fields.some(({ kind, code }) => kind === 'text' && state.values[code] && state.values[code] !== used[code])
-  if (isTyped && !(await mayLose('表中填写的仪器名称和备注会被历史记录替换，确定获取吗？', '获取'))) return
+  if (isTyped && !(await mayLose('表中填写的仪器名称和备注会被历史记录替换，确定获取吗？', '获取', state.page))) return
   Object.assign(state.values, used)
   state.unsaved = true
   toast('设备仪器历史记录获取成功!')

@@ -133,7 +133,7 @@ export function settle(state: RecordState, place: string, entry?: string) {
 }
 
 /** Asks before unsaved entries go. */
-export const mayDiscard = async ({ unsaved }: RecordState, question: string, action: string) => !unsaved || mayLose(question, action)
+export const mayDiscard = async ({ unsaved, page }: RecordState, question: string, action: string) => !unsaved || mayLose(question, action, page)
 
 export function recount(state: RecordState) {
   Object.assign(state.values, state.form.conclusion(state.form, reader(state)))

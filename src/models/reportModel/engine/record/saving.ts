@@ -46,7 +46,7 @@ async function passes(state: RecordState, { missing, stop }: Check): Promise<boo
 /** No server is told of landings that the lift doesn't have. A slip in their number must not cost what was found there. */
 async function mayLeaveOut(state: RecordState): Promise<boolean> {
   const count = hiddenEntries(state.form, reader(state))
-  return !count || mayLose(`层站数以外的层门还填写了 ${count} 处，上传后不再保留。确定上传吗？`, '上传')
+  return !count || mayLose(`层站数以外的层门还填写了 ${count} 处，上传后不再保留。确定上传吗？`, '上传', state.page)
 }
 
 /** Asks whoever passes on a record that contradicts itself whether he stands by it, with one question that names it all. */
@@ -60,7 +60,7 @@ async function standsBy(state: RecordState): Promise<boolean> {
     unexplained.length && `${unexplained.join('、')} 判为不合格，但没有记下不合格内容。`,
   ].filter(Boolean)
   if (!doubts.length) return true
-  if (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'])) {
+  if (await confirmDialog(doubts.join('\n'), '请核对', ['返回核对', '仍要提交'], state.page)) {
     state.stoodBy = { ...state.values }
     return true
   }

@@ -1,6 +1,7 @@
 import { onBeforeUnmount, watch } from 'vue'
 import { confirmDialog, toast } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
+import { useWindow } from '@/host/windows'
 import type { Values } from '../form/fields'
 import type { Entries } from '../form/reconcile'
 import { deleteDraft, draftKey } from './drafts'
@@ -22,6 +23,7 @@ interface Keeping<Left> {
  * Returns what offers them when the page opens again: true when it then shows them.
  */
 export function useKept<Left extends object>(name: string, page: Entries & { unsaved: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
+  const window = useWindow()
   /** What this page has put there: another tab may have the same record open. */
   let own = ''
 
@@ -68,8 +70,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     const question = '上次填写的内容没有上传，也没有存储。继续填写吗？'
     // A stray tap or the back key must not cost an hour's work.
     const goesOn =
-      (await confirmDialog(question, title, ['放弃', '继续填写'])) ||
-      !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃']))
+      (await confirmDialog(question, title, ['放弃', '继续填写'], window)) ||
+      !(await confirmDialog('放弃后不能恢复，确定放弃吗？', title, ['继续填写', '放弃'], window))
     if (goesOn) {
       show(left)
       toast(contestedNote(page))

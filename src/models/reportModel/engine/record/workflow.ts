@@ -78,7 +78,7 @@ export async function checkReport(name: keyof typeof steps, page: AppWindow, kin
 
 /** Returns a self-check report to the firm that wrote it. True when it has gone. */
 export async function retreatZJ(page: AppWindow, kind: InspectionKind, reportCode: string): Promise<boolean> {
-  if (!(await confirmDialog('是否退回报告？', '报告退回提示', ['取消', '确定']))) return false
+  if (!(await confirmDialog('是否退回报告？', '报告退回提示', ['取消', '确定'], page))) return false
   const answer = await sendStep(() => postAjax('/hqlx/vrmo/VqTestReportTemplate/selfCheckReport', { reportCode, sinfoId: page.param('sinfoId') }))
   if (!answer.ok) return refuse(answer.message)
   toast('自检报告退回成功!')
