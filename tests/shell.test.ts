@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { calls, login, logout, openPhone, phones, practice, startApp } from './app'
-import { field, judge, lifts, openRecord, openTask, says, tap, taskCard } from './road'
+import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
+import { back, field, judge, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
@@ -144,6 +144,10 @@ async function renew(name: string) {
   await renewal().getByPlaceholder('请输入密码').fill('lift2026')
   await renewal().getByRole('button', { name: '登 录' }).click()
 }
+async function decline() {
+  await renewal().getByText('返回').click()
+  await renewal().waitFor({ state: 'detached' })
+}
 
 /** Taps a record while the signal is weak: the question before it gets no answer, an earlier one brings the login, and then the record opens. */
 async function openWithoutSession() {
@@ -163,11 +167,16 @@ async function openWithoutSession() {
   await page.unroute(question)
 }
 
-test('a login stays in front of the record that waits for it', async () => {
+test('a login stays in front of the record that waits for it, which the device fills for whoever leaves it', async () => {
   await login(page)
   await openWithoutSession()
   await renew('jianyan')
-  await expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+  const filled = () => expect.poll(() => field(page, 'SBDM').inputValue()).not.toBe('')
+  await filled()
+  await openWithoutSession()
+  await decline()
+  await filled()
+  await screenshot(page, 'login-left')
 })
 
 test('a colleague who logs in is not asked about what the first has left', async () => {
@@ -181,6 +190,25 @@ test('a colleague who logs in is not asked about what the first has left', async
   // A question would come at once.
   await page.waitForTimeout(1000)
   expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
+test('a tap that ends with the login says so', async () => {
+  await login(page)
+  await openTask(page, '003')
+  await lifts(page).first().waitFor()
+  await expire()
+  const taps = [
+    () => lifts(page).first().getByRole('button', { name: '原始记录' }).click(),
+    async () => {
+      await back(page)
+      await taskCard(page, '004').getByRole('button', { name: '下载' }).click()
+    },
+  ]
+  for (const tap of taps) {
+    await tap()
+    await decline()
+    await says(page, '刚才的操作没有完成，请再试一次。')
+  }
 })
 
 test('a logout holds in every tab of the browser', async () => {

@@ -70,8 +70,8 @@ async function fetchAndStore(tinfoId: string, card: TaskRow): Promise<string> {
       return answer
     }),
   )
-  // The login page has opened and said why.
-  if (answers.some(ended('stopped'))) return ''
+  const stopped = answers.find(ended('stopped'))
+  if (stopped) return stopped.message
   if (!answers[0]!.data || answers.some(ended('failed'))) return '任务下载失败'
 
   // The list may show before the database is there.

@@ -81,7 +81,7 @@ async function prefill(state: RecordState) {
     const question = known === Boolean(source.besides) && questions[name]?.(state)
     if (!question) continue
     const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
-    if (!answer.ok && answer.why === 'failed') {
+    if (!answer.ok && answer.why !== 'refused') {
       if (copy) takeOver(state, ...copy)
       else toast(answer.message)
     }
