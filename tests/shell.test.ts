@@ -206,8 +206,13 @@ test('a tap that ends with the login says so', async () => {
   ]
   for (const tap of taps) {
     await tap()
+    // A wrong area there leads nobody else to its server.
+    await renewal().getByLabel('区域').selectOption('栎州')
+    await renew('nobody')
+    await says(page, '账号或者密码错误！')
     await decline()
     await says(page, '刚才的操作没有完成，请再试一次。')
+    expect(await stored('page.vqAreaId')).toBe('')
   }
 })
 

@@ -11,15 +11,20 @@ import { findWindow, frames, frontWindow, unsavedWindow } from '@/host/windows'
 /** What the server tells of a person who logs in, the token among it. */
 type Login = Record<string, unknown>
 
-/** Asks the area's server for a session. After a refusal no start opens the last one either, until a login has succeeded. */
-export async function askForSession({ account, digest }: Credential, area: string, timeout?: number): Promise<Answer<Login>> {
-  const server = area === '1' ? config.areaServerBase : config.generalServerBase
+const serverOf = (area: string) => (area === '1' ? config.areaServerBase : config.generalServerBase)
+
+/** Leads the pages' requests to the area's server. */
+export function chooseArea(area: string) {
   for (const storage of [appStorage, pageStorage]) {
-    storage.set('vqServer', server)
+    storage.set('vqServer', serverOf(area))
     storage.set('vqAreaId', area)
   }
+}
+
+/** Asks the area's server for a session. After a refusal no start opens the last one either, until a login has succeeded. */
+export async function askForSession({ account, digest }: Credential, area: string, timeout?: number): Promise<Answer<Login>> {
   const fields = new URLSearchParams({ loginame: account, passwd: digest, unitDist: '04', appSign: '2' })
-  const reply = await post(`${server}/hqlx/login/Logins/staffsLogin`, fields, undefined, timeout).catch(() => undefined)
+  const reply = await post(`${serverOf(area)}/hqlx/login/Logins/staffsLogin`, fields, undefined, timeout).catch(() => undefined)
   const answer = readReply<Login | undefined>(reply)
   if (answer.ok) return { ...answer, data: answer.data ?? {} }
   if (answer.why === 'failed') return answer
