@@ -69,6 +69,13 @@ it("takes back a slip, and no colleague's × that has come into the record since
   expect(state.values).toMatchObject({ P2_8: '2', JYJL: '2' })
 })
 
+it('lets a good value correct a × that a firm has reported where nobody can tap it', () => {
+  const form = formOf('140000 DJ')
+  const state = open(form, { ...blankValues(form), P3_7: '2', P3_7_1: '2', P3_7_2: '1' })
+  enter(state, 'P3_7_1_1', '0.1')
+  expect(state.values).toMatchObject({ P3_7: '1', P3_7_1: '1' })
+})
+
 /**
  * The same told a second time, for people who enter things at random in every form. Somebody has given each ×, and it goes
  * only with what gave it, or by a tap.

@@ -41,6 +41,7 @@ it.each<[string, keyof typeof places, [string, string][], conclusion: string[], 
   ['a × at a check point', 'a new lift there', [['P2_1_1_1_3', '2'], ['P2_1_1', '1'], ['P2_1_2', '1'], ['P2_1_3', '1'], ['X2_1', '3']], [], ['2.1']],
   ['a worn rope', 'region 360000', [['P5_1_1', '1'], ['X5_1', '3'], ['P5_1_1_7', '85']], [], ['5.1']],
   ['a deviation and a stopping distance', 'an escalator there', [['P10_2_1', '1'], ['X10_2', '3'], ['P10_2_1_1', '3'], ['P10_3_1', '1'], ['P10_3_1_2', '1.8']], [], ['10.2', '10.3']],
+  ['nothing wrong with values at their limits', 'an escalator there', [['P10_2_1', '1'], ['X10_2', '3'], ['P10_2_1_1', '2'], ['P10_3_1', '1'], ['P10_3_1_1', '0.2'], ['P10_3_1_2', '1.7']], [], []],
   // Failed as a whole.
   ['an item at × over √ alone', 'a traction lift', [['P4_1_1', '1'], ['P4_1_2', '1'], ['P4_1', '2']], [], [], ['4.1']],
   ['one whose documents failed so', 'region 360000', [['P4_1_1', '1'], ['P4_1_2', '1'], ['Z4_1', '2'], ['X4_1', '2']], [], [], ['4.1']],
