@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { loadForm } from '../../pages'
 import { reinspectionForm } from '../../reinspection/reinspection'
+import { enter } from './entered'
 import type { LandingField, Values } from './fields'
 import { withItems, type RecordForm } from './form'
 import { cellsOf, withCell } from './landings'
@@ -9,7 +10,7 @@ import { change } from './reactions'
 import { placeOf } from './places'
 import { isSame, reconcile } from './reconcile'
 import { formItems } from './repeatedItems'
-import { entriesIn, rowText } from './rows'
+import { entriesIn, rowText, withoutGaps } from './rows'
 import { blankValues } from './stored'
 
 const form = await loadForm('140000', 'DJ')
@@ -71,6 +72,132 @@ it.each(lists)('keeps each %s to itself, wherever two people have begun it', { t
   }
 })
 
+/** An entry in a row: at its name, or at one of the two places beside that. */
+type Step = [row: number, nth: number, entry: string]
+
+/** People who note what nobody else does, and correct what the rows are called. */
+function inspectors(form: RecordForm, rows: string[][], { random, pick }: ReturnType<typeof choices>) {
+  const all = range(rows.length)
+  const told = (record: Values, row: number) => rows[row]!.map((place) => at(record, place)) as [name: string, ...entries: string[]]
+  const isEmpty = (record: Values, row: number) => !told(record, row).join('')
+  const named = (record: Values) => all.filter((row) => told(record, row)[0])
+  const take = (record: Values, steps: Step[]) => steps.reduce((now, [row, nth, entry]) => enter(form, now, rows[row]![nth]!, entry), record)
+  const notes: string[] = []
+
+  function next(record: Values, begun: Values): Step[] {
+    const nameOf = (row: number) => told(record, row)[0]
+    const names = [...named(record).map(nameOf), ...named(begun).map((row) => told(begun, row)[0])]
+    const name = pick(range(9, 1).map(String).filter((name) => !names.includes(name))) ?? String(names.length + 9)
+    const free = all.find((row) => isEmpty(record, row) && isEmpty(begun, row))
+    const [row = 0, other = 0, nth] = [pick(named(record)), pick(named(record)), pick([1, 2])]
+    const find = (row: number): Step => [row, nth, form.byCode.get(rows[row]![nth]!)?.kind === 'mark' ? pick(['1', '3']) : `#${notes.push(`#${notes.length + 1}`)}`]
+    if (!named(record).length || random() < 0.3) return free === undefined ? [] : [[free, 0, name], find(free)]
+    return pick<() => Step[]>([
+      () => [find(row)],
+      () => [[row, nth, '']],
+      () => [[row, 2, ''], [row, 1, ''], [row, 0, '']],
+      () => [[row, 0, name]],
+      () => [[row, 0, nameOf(other)], [other, 0, nameOf(row)]],
+      () => named(record).map((row) => [row, 0, String(Number(nameOf(row)) + 1)]),
+    ])()
+  }
+
+  function work(begun: Values, length: number) {
+    const steps: Step[] = []
+    let record = begun
+    for (const _ of range(length)) {
+      const more = next(record, begun)
+      steps.push(...more)
+      record = take(record, more)
+    }
+    return { record, steps }
+  }
+
+  const show = (record: Values) => named(record).map((row) => told(record, row).map((entry) => entry || '-').join(' ')).sort().join(', ')
+  /** Something else has changed in any case. */
+  const withNews = (record: Values, news = 'TKJ') => enter(form, record, form.byCode.has('XH') ? 'XH' : 'SBPZ', news)
+  return { all, told, isEmpty, named, take, notes, work, show, withNews }
+}
+
+it.each(lists)('keeps what was found at each %s there, whoever corrects its name', { timeout: 0 }, (kind, form, rows) => {
+  for (const seed of seeds(60)) {
+    const chosen = choices(seed)
+    const { pick } = chosen
+    const { all, told, isEmpty, named, take, notes, work, show, withNews } = inspectors(form, rows, chosen)
+    const begun = withoutGaps(form, work(blankValues(form), pick([1, 3, 5])).record)
+    const [{ record: own, steps }, other] = [work(begun, pick([1, 2, 4])), work(begun, pick([0, 1, 2, 4]))]
+    const theirs = withNews(other.record)
+    const nameOf = (record: Values, row: number) => told(record, row)[0]
+    const isItem = kind.startsWith('item')
+    // An item that gets another one's name is that one.
+    if (isItem && named(theirs).some((row) => named(begun).some((one) => one !== row && nameOf(begun, one) === nameOf(theirs, row)))) continue
+
+    // A server closes the gap that an item leaves. Where others have also named one, nobody could tell the two apart.
+    const stored = named(theirs).every((row) => nameOf(theirs, row) === nameOf(begun, row)) ? withoutGaps(form, theirs) : theirs
+    const hasMoved = named(stored).some((row) => nameOf(stored, row) !== nameOf(theirs, row))
+    const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, stored)
+    const story = `seed ${seed}: ${[begun, own, theirs, values].map(show).join(' | ')} | ${JSON.stringify(contested)}`
+    const isTwice = (record: Values) => new Set(named(record).map((row) => nameOf(record, row))).size < named(record).length
+    if (![own, theirs].some(isTwice) && !rows.some(([name]) => name! in contested)) expect(isTwice(values), `a name stands twice, ${story}`).toBe(false)
+
+    for (const note of notes) {
+      const [before, mine, his, now] = [begun, own, theirs, values].map((record) => all.filter((row) => told(record, row).includes(note))) as [number[], number[], number[], number[]]
+      const [row] = [...mine, ...his]
+      if (row === undefined) continue
+      expect(now.length, `${note} stands twice, ${story}`).toBeLessThan(2)
+      const isTaken = before.length && !(mine.length && his.length)
+      // Who names a row that a colleague has taken away brings it back, and nothing has changed in one that waits as a whole.
+      if (isTaken) expect(!hasMoved && !Object.values(contested).join('').includes('\n') && now.length && (!isEmpty(theirs, row) || nameOf(own, row) === nameOf(begun, row)), `${note} is back, ${story}`).toBeFalsy()
+      else expect(now.length || Object.values(contested).some((entry) => entry.split('\n').includes(note)), `${note} is lost, ${story}`).toBeTruthy()
+      const names = [own, theirs].flatMap((record, index) => (before.length || !isEmpty(begun, row) || [mine, his][index]!.length ? [nameOf(record, row)] : [])).filter(Boolean)
+      for (const place of now) expect(names, `${note} stands where nobody has found it, ${story}`).toContain(nameOf(values, place))
+    }
+
+    // Where they have not touched the same, it is as if one of them had entered all of it.
+    const known = all.filter((row) => !isEmpty(begun, row))
+    const isTouched = (record: Values, row: number, nth: number) => told(record, row)[nth] !== told(begun, row)[nth]
+    // An item that was called otherwise for a while is judged anew, too.
+    const wasRenamed = isItem && (steps.some(([row, nth]) => !nth && !isTouched(own, row, 0)) || known.some((row) => isTouched(own, row, 0) && told(own, row)[1] && !isTouched(own, row, 1)))
+    const clash = hasMoved || wasRenamed || known.some((row) => {
+      const [first, second] = [own, theirs].map((record) => [0, 1, 2].filter((nth) => isTouched(record, row, nth))) as [number[], number[]]
+      // Another item is judged anew.
+      const isRenamed = isItem && [...steps, ...other.steps].some(([at, nth]) => at === row && !nth)
+      return first.length && second.length && (isRenamed || isEmpty(own, row) || isEmpty(theirs, row) || first.some((nth) => second.includes(nth)))
+    })
+    const free = all.filter((row) => isEmpty(begun, row) && isEmpty(theirs, row))
+    const homes = new Map([...known.map((row) => [row, row] as const), ...all.filter((row) => isEmpty(begun, row) && !isEmpty(own, row)).map((row) => [row, free.shift()] as const)])
+    const alone = take(theirs, steps.flatMap(([row, nth, entry]) => (homes.get(row) !== undefined && (isTouched(own, row, nth) || (isItem && isTouched(own, row, 0))) ? [[homes.get(row)!, nth, entry]] : [])))
+    if (!clash && ![...homes.values()].includes(undefined) && !isTwice(alone)) expect(show(values), story).toBe(show(alone))
+  }
+})
+
+it.each(lists)('loses nothing that was found at any %s, though two people go on and answers get lost', { timeout: 0 }, (_, form, rows) => {
+  for (const seed of seeds(20)) {
+    const chosen = choices(seed)
+    const { pick } = chosen
+    const { notes, work, show, withNews } = inspectors(form, rows, chosen)
+    const has = (record: Values, waiting: Values, note: string) => [...rows.flat().map((place) => at(record, place)), ...Object.values(waiting).flatMap((entry) => entry.split('\n'))].includes(note)
+    let server = blankValues(form)
+    let page = { values: server, known: [server], contested: {} as Values }
+    for (const round of range(5)) {
+      const sent = work(page.values, pick([0, 1, 2])).record
+      const own = work(sent, 1).record
+      // Who enters something has decided what waits there.
+      const waiting = Object.fromEntries(Object.entries(page.contested).filter(([place]) => at(own, place) === at(page.values, place)))
+      const known = pick([page.known, [...page.known, sent]])
+      server = withNews(work(pick(known), pick([1, 2])).record, String(round))
+      const { values, contested } = reconcile(form, { values: own, known, contested: waiting }, server)
+      const story = `seed ${seed}: ${[...known, own, server, values].map(show).join(' | ')} | ${JSON.stringify([waiting, contested])}`
+      for (const note of notes) {
+        const [mine, theirs] = [has(own, waiting, note), has(server, {}, note)]
+        const isTaken = !(mine && theirs) && known.some((record) => has(record, {}, note))
+        if ((mine || theirs) && !isTaken) expect(has(values, contested, note), `${note} is lost, ${story}`).toBe(true)
+      }
+      page = { values, known: [server], contested }
+    }
+  }
+})
+
 it('knows a re-inspection again whose server has closed the gap between two items', () => {
   const [, form] = lists.at(-1)!
   const [own, stored] = [{ P1_3: '2.8', P1_1: '1', P3_3: '轿厢照明', P3_2: '已更换' }, { P1_3: '2.8', P1_1: '1', P2_3: '轿厢照明', P2_2: '已更换' }]
@@ -90,8 +217,8 @@ it('lets an instrument wait as a whole where a colleague has filled the list, an
 
 it('drops none of the instruments that wait where more of them do than the list has rows', () => {
   const filled = (names: string) => ({ ...blankValues(form), ...list([...names].map((name) => [name, '1', ''])) })
-  const begun = filled('甲乙丙丁')
+  const begun = blankValues(form)
   const waiting = Object.fromEntries([...'子丑寅卯'].map((name, index) => [`YQSB${14 + index}`, `${name}\n1\n`]))
-  const { contested } = reconcile(form, { values: { ...begun, YQSB15_2: '已校准' }, known: [begun], contested: waiting }, filled('东南西北'))
+  const { contested } = reconcile(form, { values: { ...begun, YQSB15: '乙', YQSB15_1: '1', YQSB15_2: '已校准' }, known: [begun], contested: waiting }, filled('东南西北'))
   expect(Object.entries(contested).map(([place, entry]) => rowText(form, place, entry))).toEqual(['子，√', '丑，√，乙，√，已校准', '寅，√', '卯，√'])
 })

@@ -61,73 +61,88 @@ interface Records {
   /** The one in which somebody has entered something. */
   own: Values
   /** Those that he may have begun from. */
-  known: Partial<Values>[]
+  known: Values[]
   /** The one that others have changed since. */
   others: Values
 }
 
 /** Where somebody's entries belong in the record of others. What waited for a decision comes along, and rows for which there is no room wait, too. */
-export function moved({ sections }: EntryForm, entries: Values, contested: Values, { own, known, others }: Records): { moving: Moving[]; waiting: Values } {
-  const lists = sections.map(rowsIn)
-  const names = new Set(lists.flat().map(([name]) => name))
-  const waiting = Object.fromEntries(Object.entries(contested).filter(([place]) => names.has(place)))
-  const undecided = Object.entries(contested).filter(([place]) => !names.has(place))
+export function moved({ sections }: EntryForm, entries: Values, contested: Values, records: Records): { moving: Moving[]; waiting: Values } {
+  const lists = sections.map((section) => ({ rows: rowsIn(section), closesGaps: section.kind === 'items' }))
+  const inRows = new Set(lists.flatMap(({ rows }) => rows.flat()))
+  const names = new Set(lists.flatMap(({ rows }) => rows.map(([name]) => name)))
+  // A row waits as a whole at the place of a name, with a line for each of its places.
+  const isRow = ([place, entry]: [string, string]) => names.has(place) && entry.includes('\n')
+  const waiting = Object.fromEntries(Object.entries(contested).filter(isRow))
+  const undecided = Object.entries(contested).filter((one) => !isRow(one))
+  const open = Object.fromEntries(undecided)
+  /** Whether others have changed that since, or nobody has agreed yet to what stands there. */
+  const isNews = (place: string) => place in open || records.known.some((record) => record[place] !== records.others[place])
 
-  // Nobody has agreed yet to what stands there.
-  const before = known.map((record) => ({ ...record, ...Object.fromEntries(undecided.map(([place]) => [place, undefined])) }))
-  const inRows = new Set(lists.flat(2))
   const single = [...Object.entries(entries), ...undecided].filter(([place]) => !inRows.has(place))
-  const moving = single.map(([place, entry]) => ({ place, entry, isNews: before.some((record) => record[place] !== others[place]) }))
-
-  const records = { own: { ...own, ...Object.fromEntries(undecided) }, known: before, others }
-  const his = new Set([...Object.keys(entries), ...undecided.map(([place]) => place)])
-  for (const rows of lists) {
-    const list = movedRows(rows, his, records)
+  const moving = single.map(([place, entry]) => ({ place, entry, isNews: isNews(place) }))
+  const own = { ...records.own, ...open }
+  for (const { rows, closesGaps } of lists) {
+    const list = movedRows(rows, closesGaps, { ...entries, ...open }, isNews, { ...records, own })
     moving.unshift(...list.moving)
     for (const row of list.left) {
       const [name] = [row, ...rows].find(([name]) => !(name! in waiting)) ?? row
-      waiting[name!] = [waiting[name!] ?? [], row.map((place) => records.own[place])].flat().join('\n')
+      waiting[name!] = [waiting[name!] ?? [], row.map((place) => own[place])].flat().join('\n')
     }
   }
   return { moving, waiting }
 }
 
-/** The same for the rows of a list, which are found by their names. Where others have begun another row in the same place, his moves to a free one. */
-function movedRows(rows: string[][], his: Set<string>, { own, known, others }: Records) {
+/**
+ * The same for the rows of a list. Two people who have each corrected something in a row mean the same one, whatever it is called by now.
+ * His goes elsewhere only where others have taken it away or begun another one, or where they have given its new name to another row since.
+ */
+function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (place: string) => boolean, { own, known, others }: Records) {
   const moving: Moving[] = []
   const taken = new Set<string[]>()
   const isEmpty = (row: string[], record: Values) => row.every((place) => !record[place])
-  const nameOf = ([name]: string[], record: Partial<Values>) => record[name!]
-  const find = (home: string[], isIt: (row: string[]) => boolean) => [home, ...rows].find((row) => !taken.has(row) && isIt(row))
+  const nameOf = ([place]: string[], record: Values) => record[place!]
+  const wasNamed = (row: string[], name?: string) => known.some((record) => !isEmpty(row, record) && nameOf(row, record) === name)
 
-  /** A row that is new to others comes with all that stands in it. */
-  function move(from: string[], to: string[], isNew = false) {
-    taken.add(to)
-    from.forEach((source, nth) => {
-      const place = to[nth]!
-      const isOld = known.every((record) => record[source] === own[source])
-      if (!his.has(source) && !(isNew && isOld)) return
-      moving.push({ place, entry: own[source]!, isNews: known.some((record) => (isNew ? '' : record[source]) !== others[place]) })
+  /** Whether others still have it in its place. Of repeated items a server closes the gaps, so that another one may stand there. */
+  function isHere(row: string[]): boolean {
+    const name = nameOf(row, others)
+    if (isEmpty(row, others)) return false
+    return wasNamed(row, name) || (known.every((record) => !isEmpty(row, record)) && !(closesGaps && rows.some((other) => wasNamed(other, name))))
+  }
+
+  /** The row that others have called the same since, or with which they have gone on though he has taken it away. */
+  function namesakeOf(row: string[]): string[] | undefined {
+    const names = [own, ...(closesGaps ? known : [])].map((record) => nameOf(row, record)).filter(Boolean)
+    const isSince = (other: string[]) => (isEmpty(other, own) ? other.some(isNews) : !wasNamed(other, nameOf(other, others)))
+    return rows.find((other) => names.includes(nameOf(other, others)) && isSince(other))
+  }
+
+  const leaving = rows.filter((row) => {
+    const namesake = namesakeOf(row)
+    const hasNews = row.some(isNews)
+    if (!isHere(row) || (namesake && isEmpty(namesake, own) && !hasNews)) return row.some((place) => his[place])
+    if (!isEmpty(row, own)) taken.add(row)
+    row.forEach((place, nth) => {
+      // A name stays as long as something of others stands below it, and none is given twice.
+      const stays = !nth && (own[place] ? namesake !== undefined : hasNews)
+      if (place in his) moving.push({ place, entry: own[place]!, isNews: stays || isNews(place) })
     })
-  }
+    return false
+  })
 
-  /** Whether it has found its place. */
-  function settles(row: string[]): boolean {
-    const name = nameOf(row, own)
-    const namesake = name && find(row, (other) => nameOf(other, others) === name && (other === row || nameOf(other, own) !== name))
-    const isUntouched = !taken.has(row) && known.some((record) => row.every((place) => [undefined, others[place]].includes(record[place])))
-    if (namesake) move(row, namesake, known.every((record) => nameOf(row, record) !== name))
-    else if (isUntouched) move(row, row)
-    return Boolean(namesake) || isUntouched || isEmpty(row, own)
-  }
-
-  function findsRoom(row: string[]): boolean {
-    const free = find(row, (other) => isEmpty(other, others))
-    if (free) move(row, free, true)
-    return Boolean(free)
-  }
-
-  const touched = rows.filter((row) => row.some((place) => his.has(place)))
-  const homeless = touched.filter((row) => !settles(row))
-  return { moving, left: homeless.filter((row) => !findsRoom(row)) }
+  const left = leaving.filter((row) => {
+    const to = namesakeOf(row) ?? [row, ...rows].find((other) => !taken.has(other) && isEmpty(other, others))
+    if (!to || taken.has(to)) return true
+    taken.add(to)
+    if (isHere(row)) moving.push(...row.map((place) => ({ place, entry: '', isNews: false })))
+    // Only who has named a row brings along what stood in it.
+    const isNamer = !wasNamed(row, nameOf(row, own))
+    row.forEach((source, nth) => {
+      const place = to[nth]!
+      if (!nth || isNamer || source in his) moving.push({ place, entry: own[source]!, isNews: Boolean(others[place]) })
+    })
+    return false
+  })
+  return { moving, left }
 }
