@@ -199,13 +199,18 @@ test('of what two people have found at one item, only the slip is taken back', a
   })
 })
 
-test('a pass by hand outlives the corrections of a colleague, and no worse value', async () => {
+test('corrected landings and a pass by hand outlive the corrections of a colleague, but the pass no worse value', async () => {
   const [first, second] = await Promise.all([as(app, 'jianyan'), as(app, 'jianyan')])
   await openTask(first, '014')
   await openRecord(first)
   const lift = await field(first, 'SBDM').inputValue()
   await chooseNextDate(first)
   await passRest(first)
+  const type = async (row: string, ...cells: string[]) => {
+    for (const [index, key] of cells.entries()) await typeCell(first, row, ['C', key], index + 1)
+  }
+  await type('层站', '2', '3')
+  await type('门刀与层门地坎间隙', '4', '1')
   await tap(first, '上传记录')
   await says(first, '原始记录新增成功!')
   await openRecord(first)
@@ -215,6 +220,7 @@ test('a pass by hand outlives the corrections of a colleague, and no worse value
   await tap(second, '修改记录')
   await says(second, '报告修改成功!')
 
+  await type('层站', '3', '4')
   // The distance conforms by its condition.
   await field(first, 'P3_7_1_1').fill('0.18')
   await field(first, 'P3_7').selectOption('1')
@@ -224,6 +230,7 @@ test('a pass by hand outlives the corrections of a colleague, and no worse value
   await choosePerson(first, '选择校核人')
   await tap(first, '提交校核')
   await says(first, '提交校核成功!')
+  expect((await calls(app, update)).at(-1)!.fields.F2!.split(',').filter(Boolean)).toEqual(['3', '4', '4', '1'])
   await approve(app, lift, {
     sees: {
       jiaohe: (page) => field(page, 'P3_7_1_1').fill('0.45'),

@@ -157,7 +157,7 @@ it.each(lists)('keeps what was found at each %s there, whoever corrects its name
     const known = all.filter((row) => !isEmpty(begun, row))
     const isTouched = (record: Values, row: number, nth: number) => told(record, row)[nth] !== told(begun, row)[nth]
     // An item that was called otherwise for a while is judged anew, too.
-    const wasRenamed = isItem && (steps.some(([row, nth]) => !nth && !isTouched(own, row, 0)) || known.some((row) => isTouched(own, row, 0) && told(own, row)[1] && !isTouched(own, row, 1)))
+    const wasRenamed = isItem && steps.some(([row, nth]) => !nth && !isTouched(own, row, 0))
     const clash = hasMoved || wasRenamed || known.some((row) => {
       const [first, second] = [own, theirs].map((record) => [0, 1, 2].filter((nth) => isTouched(record, row, nth))) as [number[], number[]]
       // Another item is judged anew.
