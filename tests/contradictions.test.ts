@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, as, cards, chooseNextDate, choosePerson, field, front, isUncovered, judge, openQueued, openRecord, openTask, passRest, says, tap } from './road'
+import { addPaper, answer, approve, as, cards, chooseNextDate, choosePerson, field, front, isUncovered, judge, openQueued, openRecord, openTask, passRest, says, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -83,25 +83,7 @@ test('an approved report says at each line what was found there, and at its item
   await answer(page, '仍要提交')
   await says(page, '原始记录新增成功!')
 
-  const verifier = await as(app, 'jiaohe', { landscape: false })
-  await openQueued(verifier, '校核记录', lift)
-  await expect.poll(() => field(verifier, 'SBDM').inputValue()).toBe(lift)
-  await choosePerson(verifier, '选择审核人')
-  await tap(verifier, '提交审核')
-  await answer(verifier, '仍要提交')
-  await says(verifier, '提交审核成功!')
-  const auditor = await as(app, 'shenhe', { landscape: false })
-  await openQueued(auditor, '审核报告', lift)
-  await front(auditor).locator('[data-field=P4_1]', { hasText: '不合格' }).waitFor()
-  await choosePerson(auditor, '选择批准人')
-  await tap(auditor, '提交批准')
-  await says(auditor, '提交批准成功!')
-  const approver = await as(app, 'pizhun', { landscape: false })
-  await openQueued(approver, '批准报告', lift)
-  await front(approver).locator('[data-field=P4_1]', { hasText: '不合格' }).waitFor()
-  await tap(approver, '批准')
-  await says(approver, '报告批准成功!')
-
+  await approve(app, lift, { doubtful: true })
   const reader = await as(app, 'jianyan', { landscape: false })
   await tap(reader, '检验报告')
   await cards(reader, lift).first().click()

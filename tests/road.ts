@@ -151,10 +151,12 @@ interface Approval {
   inspection?: string
   /** What to look at before a person passes it on. */
   sees?: Partial<Record<(typeof stations)[number]['who'], (page: Page) => Promise<unknown>>>
+  /** The record contradicts itself, and its verifier stands by it. */
+  doubtful?: boolean
 }
 
 /** Takes a lift's submitted record through its verification, audit and approval. */
-export async function approve(app: App, lift: string, { region = '', inspection, sees = {} }: Approval = {}) {
+export async function approve(app: App, lift: string, { region = '', inspection, sees = {}, doubtful }: Approval = {}) {
   const pages = await Promise.all(stations.map(({ who }) => as(app, who + region)))
   for (const [index, { who, queue, next, submit, done }] of stations.entries()) {
     const page = pages[index]!
@@ -165,6 +167,7 @@ export async function approve(app: App, lift: string, { region = '', inspection,
     await sees[who]?.(page)
     if (next) await choosePerson(page, next)
     await tap(page, submit)
+    if (doubtful && who === 'jiaohe') await answer(page, '仍要提交')
     await says(page, done)
     await page.context().close()
   }
