@@ -147,6 +147,14 @@ test('a computer fills a record by its keys alone', async () => {
   await keys('Escape')
   await hasFocus(choice)
 
+  const draft = front(page).getByRole('button', { name: '获取本地报告' })
+  const letGo = await holdDatabase(page)
+  await draft.focus()
+  await keys('Enter')
+  await expect.poll(() => page.locator(':focus').count()).toBe(0)
+  await letGo()
+  await hasFocus(draft)
+
   await front(page).getByRole('group', { name: '2.8(4)' }).getByRole('button', { name: '不符合', exact: true }).focus()
   await keys('Enter')
   expect(await field(page, 'P2_8').inputValue()).toBe('2')
