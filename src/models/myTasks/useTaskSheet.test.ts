@@ -38,3 +38,15 @@ test('the device\'s copies are renewed as a whole until that has worked, then th
   }
   await vi.waitFor(() => expect(vi.mocked(renewCopies).mock.calls).toEqual([['5', false, true], ['5', false, true], ['5', false, false]]))
 })
+
+test('a task that has been changed here is copied as a whole once more', async () => {
+  const sheet = useTaskSheet(taskSheets.taskManage!, page)
+  vi.mocked(renewCopies).mockReset().mockResolvedValue(true)
+  for (const step of [sheet.load, sheet.load, sheet.save, sheet.load]) {
+    void step()
+    for (const answer of asked.splice(0)) answer({})
+    await new Promise((resolve) => setTimeout(resolve))
+    sheet.renewCopies()
+  }
+  await vi.waitFor(() => expect(vi.mocked(renewCopies).mock.calls.map(([, , whole]) => whole)).toEqual([true, false, true]))
+})

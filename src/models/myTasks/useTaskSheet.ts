@@ -47,7 +47,7 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
       if (kind.lifts !== 'with the task') void loadLifts()
     },
 
-    /** Brings what the device holds of the task up to date: all of it once, and on each way back from a record the lifts alone. */
+    /** Brings what the device holds of the task up to date: all of it once, or anew after a change here, and on each way back from a record the lifts alone. */
     renewCopies() {
       if (!kind.copies || !isNewer) return
       isNewer = false
@@ -82,6 +82,8 @@ export function useTaskSheet(kind: TaskSheet, page: AppWindow) {
       })
       if (answer.ok) {
         saved = edited()
+        // The device's copy of the texts has to follow.
+        renewal = renewal.then(() => false)
         toast('任务单修改成功!')
       } else if (answer.why === 'refused') toast((kind.edits === 'texts and dates' && answer.message) || noNetwork)
       else toast(answer.message)
