@@ -1,6 +1,6 @@
 import { allowMultipleToast, showToast, type DialogProps } from 'vant'
 import { computed, ref, shallowReactive } from 'vue'
-import { mayCover, type AppWindow } from './windows'
+import { hasClosed, mayCover, type AppWindow } from './windows'
 
 // Each message is an element of its own: one that comes a second time shows anew, and screen readers say it again.
 allowMultipleToast()
@@ -94,7 +94,7 @@ const jobs: Job[] = shallowReactive([])
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
 export const waitingFor = computed(() => jobs.filter(({ page }) => mayCover(page)).map(({ text }) => text))
 
-/** Shows the waiting dialog around the work and closes it however the work ends. Only a login has to say whose work it is. */
+/** Shows the waiting dialog around the work and closes it however the work ends. `page` is whose work it is: once that has closed, it goes on with nothing. */
 export async function waiting<T>(work: () => Promise<T>, text = '', page?: AppWindow): Promise<T> {
   const job = { text, page }
   jobs.push(job)
@@ -102,5 +102,6 @@ export async function waiting<T>(work: () => Promise<T>, text = '', page?: AppWi
     return await work()
   } finally {
     jobs.splice(jobs.indexOf(job), 1)
+    if (page && hasClosed(page)) await new Promise(() => undefined)
   }
 }

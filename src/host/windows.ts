@@ -96,12 +96,14 @@ export const frontWindow = () => frontFrame()?.window
 
 const isUnsaved = ({ unsaved }: Frame) => unsaved.some((tells) => tells())
 
+export const hasClosed = (page: AppWindow) => !frames.some(({ window }) => window === page)
+
 /**
  * Whether a page, or the app itself, may show a question or a waiting dialog above the windows. One that has closed has
  * nothing to show, and while others wait for a login nothing but its own covers it.
  */
 export function mayCover(page?: AppWindow): boolean {
-  if (page && !frames.some(({ window }) => window === page)) return false
+  if (page && hasClosed(page)) return false
   const first = frames.findLast((frame) => frame.first)
   return !first || first.window === page
 }
