@@ -118,22 +118,23 @@ function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (
     return rows.find((other) => names.includes(nameOf(other, others)) && isSince(other))
   }
 
-  const leaving = rows.filter((row) => {
+  /** Whether it stays in its place. */
+  function stays(row: string[]): boolean {
     const namesake = namesakeOf(row)
     const hasNews = row.some(isNews)
-    if (!isHere(row) || (namesake && isEmpty(namesake, own) && !hasNews)) return row.some((place) => his[place])
+    if (!isHere(row) || (namesake && isEmpty(namesake, own) && !hasNews)) return false
     if (!isEmpty(row, own)) taken.add(row)
     row.forEach((place, nth) => {
       // A name stays as long as something of others stands below it, and none is given twice.
-      const stays = !nth && (own[place] ? namesake !== undefined : hasNews)
-      if (place in his) moving.push({ place, entry: own[place]!, isNews: stays || isNews(place) })
+      const isKept = !nth && (own[place] ? namesake !== undefined : hasNews)
+      if (place in his) moving.push({ place, entry: own[place]!, isNews: isKept || isNews(place) })
     })
-    return false
-  })
+    return true
+  }
 
-  const left = leaving.filter((row) => {
+  function findsRoom(row: string[]): boolean {
     const to = namesakeOf(row) ?? [row, ...rows].find((other) => !taken.has(other) && isEmpty(other, others))
-    if (!to || taken.has(to)) return true
+    if (!to || taken.has(to)) return false
     taken.add(to)
     if (isHere(row)) moving.push(...row.map((place) => ({ place, entry: '', isNews: false })))
     // Only who has named a row brings along what stood in it.
@@ -142,7 +143,9 @@ function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (
       const place = to[nth]!
       if (!nth || isNamer || source in his) moving.push({ place, entry: own[source]!, isNews: Boolean(others[place]) })
     })
-    return false
-  })
-  return { moving, left }
+    return true
+  }
+
+  const leaving = rows.filter((row) => !stays(row) && row.some((place) => his[place]))
+  return { moving, left: leaving.filter((row) => !findsRoom(row)) }
 }
