@@ -8,7 +8,7 @@ import { choicesOf } from './engine/form/pairs'
 import { placeOf } from './engine/form/places'
 import { sectionOf } from './engine/form/sections'
 import { blankValues } from './engine/form/stored'
-import { enter, type RecordState } from './engine/record/recordState'
+import { enter, settle, type RecordState } from './engine/record/recordState'
 import { formNames, loadForm, regions } from './pages'
 
 vi.mock('@/host/dialogs', () => ({ toast: () => undefined }))
@@ -66,6 +66,15 @@ it("takes back a slip, and no colleague's × that has come into the record since
   enter(state, 'P2_8_4', '2')
   state.values.P2_8_2 = '2'
   enter(state, 'P2_8_4', '1')
+  expect(state.values).toMatchObject({ P2_8: '2', JYJL: '2' })
+})
+
+it('shows a × that was corrected for a moment at its item again, though a question has been answered meanwhile', () => {
+  const form = formOf('140000 DJ')
+  const state = open(form, { ...blankValues(form), P2_8: '3', P2_8_4: '2' })
+  enter(state, 'P2_8_4', '1')
+  settle(state, 'P2_8')
+  enter(state, 'P2_8_4', '2')
   expect(state.values).toMatchObject({ P2_8: '2', JYJL: '2' })
 })
 

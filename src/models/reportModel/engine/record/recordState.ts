@@ -128,6 +128,8 @@ export function enter(state: RecordState, place: string, entry: string) {
 /** A person decides where two entries differ: on one of them or on both, or he leaves what stands there. A row comes whole. */
 export function settle(state: RecordState, place: string, entry?: string) {
   delete state.contested[place]
+  // What he enters then is no correction of what he had entered before.
+  delete state.latest
   state.unsaved = true
   if (entry !== undefined) for (const [at, part] of entriesIn(state.form, place, entry)) enter(state, at, part)
 }
