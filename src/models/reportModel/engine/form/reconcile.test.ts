@@ -32,6 +32,7 @@ it.each<[string, own: Values, other: Values, values: Values, contested: Values]>
   ['the same of both', { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, { P2_8_4: '2', F4: '制动器' }, {}],
   ['what one has emptied and the other has changed', { XH: '' }, { XH: 'TKJ' }, { XH: 'TKJ' }, {}],
   ['a result that another has set by hand', { P2_8_2: '3' }, { P2_8: '2' }, { P2_8: '2', P2_8_2: '3', JYJL: '2' }, {}],
+  ['a conclusion over a result, both set by hand by another', { P2_8_2: '3' }, { P2_8: '2', JYJL: '1' }, { P2_8: '2', P2_8_2: '3', JYJL: '1' }, {}],
   ['a conclusion that another has set by hand', { P2_8_2: '3' }, { JYJL: '2' }, { JYJL: '2', P2_8_2: '3' }, {}],
   ['a pass that another has set by hand over the failure of both', { P2_8_4: '2' }, { P2_8_4: '2', JYJL: '1' }, { P2_8: '2', JYJL: '1' }, { JYJL: '2' }],
 ])('shows %s', (_, own, other, values, contested) => {

@@ -46,7 +46,8 @@ function together(form: EntryForm, record: Values, theirs: Values, place: string
     const places = placesOf(form, next)
     return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && places[at] !== value)
   }
-  for (const [at, value] of lacking()) next = enter(form, next, at, value)
+  // Twice: a result that is entered again concludes anew, and somebody has concluded otherwise.
+  for (const _ of [1, 2]) for (const [at, value] of lacking()) next = enter(form, next, at, value)
   return lacking().length ? undefined : next
 }
 
