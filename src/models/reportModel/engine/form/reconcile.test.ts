@@ -63,6 +63,20 @@ it('compares a table of landings cell by cell', () => {
   expect(contested).toEqual({ [placeOf(table, row + 2)]: '6' })
 })
 
+it('lets a × go with the slip that gave it, though a colleague has looked at another landing since', () => {
+  const begun = enterAt(form, enterAt(form, blankValues(form), 'F2 1', '1'), 'F2 2', '2')
+  const slip = enterAt(form, begun, 'F2 12', '×')
+  const { values, contested } = reconcile(form, { values: begun, known: [slip], contested: {} }, enterAt(form, slip, 'F2 11', '√'))
+  expect([values.P6_6_1, contested]).toEqual(['1', {}])
+})
+
+it('lets a 不合格 that both have agreed on stand over what each has found since', () => {
+  const begun = enter(passed, { JYJL: '2' })
+  const own = enter(begun, { P2_8_4: '3', JYJL: '2' })
+  const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, enter(begun, { P3_11_1: '2' }))
+  expect([values.JYJL, contested]).toEqual(['2', {}])
+})
+
 it.each<[string, own: Values, contested: Values]>([
   ['found the documents to suffice', { P2_5_1: '1', X2_5: '3' }, { P2_5_1: '1', X2_5: '3' }],
   ['has not chosen anew what follows from that', { P2_5_1: '1' }, { P2_5_1: '1' }],

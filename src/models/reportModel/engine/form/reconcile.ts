@@ -78,6 +78,9 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   const record = { ...known[0], ...values }
   const [own, foreign] = [record, other].map((record) => ({ record, entries: entered(form, known[0]!, record) })) as [Work, Work]
   const [mine, theirs] = [decisions(form, known, own, foreign), decisions(form, known, foreign, own)]
+  // A × that they have only given once more goes where he has corrected what had given it.
+  const isCorrected = (place: string) => !(place in foreign.entries) && record[place] !== other[place] && known.every((before) => before[place] === other[place])
+  const lasting = Object.fromEntries(Object.entries(theirs).filter(([place]) => !isCorrected(place)))
   const others = placesOf(form, other)
   const { moving, waiting: open } = moved(form, mine, contested, { own: placesOf(form, record), known: known.map((before) => placesOf(form, before)), others })
   let merged = other
@@ -85,7 +88,7 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
     const isContested = isNews || place in theirs
     // An earlier entry of his may have changed what both had left alike.
     if (entry === placesOf(form, merged)[place] || (isContested && !entry)) continue
-    const next = isContested && others[place] ? undefined : together(form, merged, theirs, place, entry)
+    const next = isContested && others[place] ? undefined : together(form, merged, lasting, place, entry)
     if (next) merged = next
     // He may have gone on with a note while another one of his waited there.
     else open[place] = open[place] ? `${open[place]}\n${entry}` : entry
