@@ -11,7 +11,7 @@ import type { Values } from '../form/fields'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import { entriesOf, showEntries } from './putAside'
-import { settle, type RecordState } from './recordState'
+import { enter, settle, type RecordState } from './recordState'
 import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
 
@@ -133,6 +133,15 @@ it.each([
   await saveRecord(record)
   // It stays the colleague's.
   expect(sent).toMatchObject([['updateVqTestReportTemplate', { REPORTCODE: 'R1', JYRY: '8', F4: '制动器有异响', XH: '同事的型号' }]])
+})
+
+it("takes back a slip that others have come before, and nothing of what they have concluded", async () => {
+  const record = await openStored({ values: { ...open().values, BNUM: '0', CNUM: '0' } })
+  enter(record, 'P2_8_4', '2')
+  Object.assign(stored!, { P2_8: '2', BNUM: '1', JYJL: '2' })
+  await saveRecord(record)
+  enter(record, 'P2_8_4', '1')
+  expect(record).toMatchObject({ values: { P2_8_4: '1', P2_8: '2', JYJL: '2' }, contested: {} })
 })
 
 it('says at once that a record which was submitted from another phone has to come back first', async () => {

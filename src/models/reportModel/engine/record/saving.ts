@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
@@ -6,8 +7,10 @@ import { textOf } from '@/host/text'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
+import { enter } from '../form/entered'
 import type { Values } from '../form/fields'
-import { isSame } from '../form/reconcile'
+import { placesOf } from '../form/places'
+import { isSame, reconcile } from '../form/reconcile'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -94,9 +97,14 @@ function joinStanding(state: RecordState) {
 /** Shows the record as somebody else has left it. */
 function takeOver(state: RecordState, stored: Stored) {
   const entries = entriesOf(state)
-  const { unsaved, showsDraft } = state
+  const { unsaved, showsDraft, latest, known, contested } = toRaw(state)
   joinStanding(state)
   showRecord(state, stored)
+  if (latest) {
+    // Who then takes his latest entry back has changed nothing, whatever others have concluded there.
+    const before = reconcile(state.form, { values: latest.before, known, contested }, { ...state.values }).values
+    state.latest = { ...latest, before, after: enter(state.form, before, latest.place, placesOf(state.form, latest.after)[latest.place] ?? '') }
+  }
   showEntries(state, entries)
   Object.assign(state, { unsaved, showsDraft })
 }
