@@ -18,12 +18,10 @@ export interface Judge {
 
 const failed = '2'
 
-const valueJudge = ({ code, judges }: TextField): Judge => ({
-  of: [code],
-  sees: (read) => read(code),
-  finds: (read) => read(code) && judges!.by(read(code)),
-  failsAnew: (read, was) => read(code) !== was(code) && judges!.by(read(code)) === failed,
-})
+function valueJudge({ code, judges }: TextField): Judge {
+  const finds = (read: Read) => read(code) && judges!.by(read(code))
+  return { of: [code], sees: (read) => read(code), finds, failsAnew: (read, was) => read(code) !== was(code) && finds(read) === failed }
+}
 
 const belowJudge = (codes: string[], judgesOf: (code: string) => Judge[]): Judge => ({
   of: codes,
