@@ -51,7 +51,7 @@ it.each<[string, form: string, entries: [place: string, ...entries: string[]][],
   ['but not one that passes', '140000 DJ', [['6.6 1', '×'], ['P6_6', '1'], ['6.6 2', '√']], { P6_6: '1' }],
   ['nor an emptied value', '360000 JJ', [['P6_9_1_1_1', '2'], ['P6_9_1_1', '5'], ['P6_9', '1'], ['F4', ''], ['P6_9_1_1', '']], { P6_9: '1' }],
   ['a gap typed into the wrong row leaves no blank', '140000 DJ', [['P6_3_1', '1'], ['6.3 1', '8'], ['F4', ''], ['6.3 1', '']], { P6_3_1: '1' }],
-  ['a picked 不合格 stays while no result gets better', '140000 DJ', [['P6_6_1', '1'], ['P6_12_1', '1'], ['JYJL', '2'], ['6.6 1', '√'], ['6.12 1', '1', '12']], { JYJL: '2' }],
+  ['a picked 不合格 stays while no result changes but to ×', '140000 DJ', [['P6_6_1', '1'], ['P6_12_1', '1'], ['JYJL', '2'], ['6.6 1', '√'], ['6.12 1', '1', '12']], { JYJL: '2' }],
   ['a picked 合格 does not outlive a worse value', '140000 DJ', [['P3_7_1_1', '0.18'], ['JYJL', '1'], ['P3_7_1_1', '0.45']], { JYJL: '2' }],
   ['a slip leaves no trace', '360000 DJ', [['P2_10_2', '2'], ['X2_10', '2'], ['P2_10_2', '1', '2']], { X2_10: '2', P2_10: '2' }],
 ])('%s', (_, name, entries, results) => {

@@ -36,7 +36,7 @@ const ifOpen = ({ of, sets }: Reaction): Reaction => ({
 
 /**
  * The results conclude anew whenever one is judged, but what a person has concluded is not replaced unseen. His "不合格" stays
- * unless a result gets better. His "合格" doesn't stay: below a × that he has let pass, a value may have got worse.
+ * while no result changes but to ×. His "合格" doesn't stay: below a × that he has let pass, a value may have got worse.
  */
 const concluding =
   (form: Omit<EntryForm, 'reactions'>, results: string[]): Reaction['sets'] =>
