@@ -27,3 +27,6 @@ export function placesOf({ fields }: Pick<EntryForm, 'fields'>, values: Values):
   }
   return places
 }
+
+/** What it says at one of them. */
+export const entryAt = ({ byCode }: EntryForm, values: Values, place: string) => placesOf({ fields: [byCode.get(codeAndCell(place)[0])!] }, values)[place] ?? ''

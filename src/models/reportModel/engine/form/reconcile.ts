@@ -1,7 +1,7 @@
 import { decidedBy, enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { EntryForm } from './form'
-import { codeAndCell, placesOf } from './places'
+import { codeAndCell, entryAt, placesOf } from './places'
 import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
 
@@ -87,7 +87,7 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   for (const { place, entry, isNews } of moving) {
     const isContested = isNews || place in theirs
     // An earlier entry of his may have changed what both had left alike.
-    if (entry === placesOf(form, merged)[place] || (isContested && !entry)) continue
+    if (entry === entryAt(form, merged, place) || (isContested && !entry)) continue
     const next = isContested && others[place] ? undefined : together(form, merged, lasting, place, entry)
     if (next) merged = next
     // He may have gone on with a note while another one of his waited there.

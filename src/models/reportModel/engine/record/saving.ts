@@ -9,7 +9,7 @@ import { checkForAudit, checkRecord, type Check } from '../form/check'
 import { contradictions } from '../form/contradictions'
 import { enter } from '../form/entered'
 import type { Values } from '../form/fields'
-import { placesOf } from '../form/places'
+import { entryAt } from '../form/places'
 import { isSame, reconcile } from '../form/reconcile'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
@@ -103,7 +103,7 @@ function takeOver(state: RecordState, stored: Stored) {
   if (latest) {
     // Who then takes his latest entry back has changed nothing, whatever others have concluded there.
     const before = reconcile(state.form, { values: latest.before, known, contested }, { ...state.values }).values
-    state.latest = { ...latest, before, after: enter(state.form, before, latest.place, placesOf(state.form, latest.after)[latest.place] ?? '') }
+    state.latest = { ...latest, before, after: enter(state.form, before, latest.place, entryAt(state.form, latest.after, latest.place)) }
   }
   showEntries(state, entries)
   Object.assign(state, { unsaved, showsDraft })
