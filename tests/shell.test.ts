@@ -195,10 +195,20 @@ test('a colleague who logs in is not asked about what the first has left', async
 test('a tap that ends with the login says so', async () => {
   await login(page)
   await openTask(page, '003')
-  await lifts(page).first().waitFor()
-  await expire()
+  // The session ends while the tap's question is on its way. Before it, what the sheet asks by itself would bring the login.
+  let send = () => {}
+  const expired = new Promise<void>((resolve) => (send = resolve))
   const taps = [
-    () => lifts(page).first().getByRole('button', { name: '原始记录' }).click(),
+    async () => {
+      await lifts(page).first().waitFor()
+      await page.route('**/queryVqMobMtaskInfoById', async (route) => {
+        await expired
+        await route.continue()
+      })
+      await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
+      await expire()
+      send()
+    },
     async () => {
       await back(page)
       await taskCard(page, '004').getByRole('button', { name: '下载' }).click()
