@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -131,7 +131,7 @@ test('a draft of a morning that knew nothing of the lift empties nothing in the 
   // The device has no copies of the lift's papers.
   await page.route(/query(Report|TestReportInfo)ByTinfoId/, (route) => route.fulfill({ json: { flag: '1', data: { rows: [], total: 0 } } }))
   await openTask(page, '003')
-  await page.context().setOffline(true)
+  await goOffline(page)
   await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
   await judge(page, 'P2_8_4', 2)
   expect(await field(page, 'SYDWMC').inputValue()).toBe('')

@@ -114,18 +114,17 @@ test('an inspector compares a self-check report, and returns it only from its ta
   const differing = front(page).locator('[data-other]')
   expect(await differing.count()).toBeGreaterThan(0)
   // Cell by cell, faster than messages follow each other by themselves.
-  const others = await differing.evaluateAll((cells) => cells.map((cell) => {
-    ;(cell as HTMLElement).click()
-    return (cell as HTMLElement).dataset.other
-  }))
-  const message = page.locator('.van-toast').last()
-  expect(await message.innerText()).toBe(`该项对比数据为 ${others.at(-1)}`)
-  await screenshot(page, 'self-check-compared')
-  // The message leaves the taps to what lies under it.
-  expect(await message.evaluate((box) => {
+  const { other, message, covers } = await differing.evaluateAll(async (cells) => {
+    for (const cell of cells as HTMLElement[]) cell.click()
+    await new Promise(requestAnimationFrame)
+    const box = [...document.querySelectorAll('.van-toast')].at(-1)!
     const { x, y, width, height } = box.getBoundingClientRect()
-    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.van-toast')
-  })).toBeNull()
+    const under = document.elementFromPoint(x + width / 2, y + height / 2)
+    return { other: (cells.at(-1) as HTMLElement).dataset.other, message: box.textContent, covers: box.contains(under) }
+  })
+  // The message leaves the taps to what lies under it.
+  expect([message, covers]).toEqual([`该项对比数据为 ${other}`, false])
+  await screenshot(page, 'self-check-compared')
 
   await tap(page, '报告退回')
   await page.getByRole('button', { name: '取消' }).click()

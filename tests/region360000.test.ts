@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, turn, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, turn, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -103,9 +103,8 @@ test('two inspectors take a lift with 12 floors to an approved report', async ()
 
 test('a lift signed for without a network in the morning is uploaded in the evening, and the next one begins with its results', async () => {
   const inspector = await as(app, 'jianyan36')
-  await inspector.waitForFunction(() => navigator.serviceWorker.controller)
   await openTask(inspector, '003')
-  await inspector.context().setOffline(true)
+  await goOffline(inspector)
   await openRecord(inspector)
   await field(inspector, 'cooperateMan').click()
   await draw(inspector)

@@ -36,17 +36,24 @@ export const taskCard = (page: Page, task: string) => front(page).locator('.task
 export async function openTask(page: Page, task: string) {
   await tap(page, '我的任务')
   const card = taskCard(page, task)
-  const download = card.getByRole('button', { name: '下载' })
   // The list brings ten tasks at a time, the newest last.
   const listed = front(page).locator('.task-card')
   await listed.first().waitFor()
   if (!(await card.count())) await listed.last().scrollIntoViewIfNeeded()
-  await card.waitFor()
-  if (await download.count()) {
-    await download.click()
-    await says(page, '任务下载成功')
-  }
+  // The button may change before a finger gets there: a slow phone finds out later that it holds the task.
+  const tapped = await card.getByRole('button').evaluate((button) => {
+    ;(button as HTMLElement).click()
+    return button.textContent
+  })
+  if (tapped === '处理') return
+  await says(page, '任务下载成功')
   await card.getByRole('button', { name: '处理' }).click()
+}
+
+/** Takes the network away, once the phone holds all files of the app. */
+export async function goOffline(page: Page) {
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await page.context().setOffline(true)
 }
 
 export const lifts = (page: Page) => front(page).locator('.lift-card')
@@ -72,7 +79,10 @@ export const isUncovered = (element: Locator) =>
 /** Turns the phone, or takes another one, and gives the page time to find its place there. */
 export async function turn(page: Page, width: number, height: number) {
   await page.setViewportSize({ width, height })
-  await page.waitForTimeout(300)
+  await page.evaluate(async () => {
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => setTimeout(resolve, 300))
+  })
 }
 
 /** Passes every result that is still missing; of a general item in two columns nothing is left to see on site. */

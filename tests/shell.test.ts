@@ -1,16 +1,22 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
 import { back, field, judge, lifts, openRecord, openTask, says, tap, taskCard } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
+/** No page asks for it by itself. */
+const liftsPath = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList'
 
 const app = await startApp()
 afterAll(app.close)
 
 let page: Page
-beforeEach(async () => void (page = await openPhone(app)))
+beforeEach(async () => {
+  // What a failed test has arranged is not for the next one.
+  await fetch(`${app.url}/practice/reset`, { method: 'POST' })
+  page = await openPhone(app)
+})
 afterEach(() => page.context().close())
 
 const home = () => page.getByText('我的任务')
@@ -75,10 +81,10 @@ test('without a connection the last session opens what the device holds', async 
 
 test('an expired session renews itself, and what it has interrupted goes on', async () => {
   await login(page)
-  await practice(app, { path: noticesPath, how: 'expire' })
-  await page.getByText('查看更多').click()
+  await practice(app, { path: liftsPath, how: 'expire' })
+  await page.getByText('设备信息').click()
   await says(page, '由于您长时间未操作，请重新登录！')
-  await page.locator('#window-noticeList .list-card').first().waitFor()
+  await page.locator('#window-elevatorList .list-card').first().waitFor()
   await page.goBack()
 
   await openTask(page, '003')
@@ -87,21 +93,28 @@ test('an expired session renews itself, and what it has interrupted goes on', as
   await says(page, '任务单修改成功!')
 })
 
+/** Holds up the next question for notices. What is returned answers it: the session has expired. */
+async function holdNotices() {
+  let refuse = () => {}
+  const refused = new Promise<void>((resolve) => (refuse = resolve))
+  await page.route(`**${noticesPath}`, async (route) => {
+    await refused
+    await route.fulfill({ status: 401 })
+  }, { times: 1 })
+  return refuse
+}
+
 test('a request that an old token held up is asked again, without another login', async () => {
   const count = async (path: string) => (await calls(app, path)).length
   await login(page)
-  let refuse = () => {}
-  await page.route(`**${noticesPath}`, async (route) => {
-    await new Promise<void>((resolve) => (refuse = resolve))
-    await route.fulfill({ status: 401 })
-  }, { times: 1 })
+  const refuse = await holdNotices()
   await page.getByText('查看更多').click()
   await expect.poll(windows).toContain('noticeList')
   await page.goBack()
   await expect.poll(windows).toEqual(['login', 'main'])
 
   const logins = (await count(loginPath)) + 1
-  await practice(app, { path: '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', how: 'expire' })
+  await practice(app, { path: liftsPath, how: 'expire' })
   await page.getByText('设备信息').click()
   await expect.poll(() => count(loginPath)).toBe(logins)
   await expect.poll(windows).toEqual(['login', 'main', 'elevatorList'])
@@ -116,12 +129,12 @@ test('a request that an old token held up is asked again, without another login'
 
 test.each([
   ['another person who logs in after an expiry finds nothing of the first', 'jiaohe', []],
-  ['the same person finds what the expiry interrupted', 'jianyan', ['noticeList']],
+  ['the same person finds what the expiry interrupted', 'jianyan', ['elevatorList']],
 ])('%s', async (_, name, left) => {
   await login(page)
   await practice(app, { path: loginPath, how: 'refuse' })
-  await practice(app, { path: noticesPath, how: 'expire' })
-  await page.getByText('查看更多').click()
+  await practice(app, { path: liftsPath, how: 'expire' })
+  await page.getByText('设备信息').click()
   await says(page, '账号或者密码错误！')
   const renewal = page.locator('[id="window-models/login/login"]')
   await renewal.getByRole('button', { name: '登 录' }).click()
@@ -151,18 +164,14 @@ async function decline() {
 
 /** Taps a record while the signal is weak: the question before it gets no answer, an earlier one brings the login, and then the record opens. */
 async function openWithoutSession() {
-  let answer = () => {}
-  await page.route(`**${noticesPath}`, async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    await route.fulfill({ status: 401 })
-  }, { times: 1 })
+  const refuse = await holdNotices()
   await page.reload()
   await openTask(page, '003')
   const question = '**/queryVqMobMtaskInfoById'
   await page.route(question, () => {})
   await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
   await expire()
-  answer()
+  refuse()
   await expect.poll(windows).toContain('liftRecordDJ')
   await page.unroute(question)
 }
@@ -192,26 +201,27 @@ test('a colleague who logs in is not asked about what the first has left', async
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
+/** Lets the question about a task that a tap or a save asks meet something. What a sheet asks by itself has other fields. */
+const atQuestion = (meet: (route: Route) => Promise<void>) =>
+  page.route('**/queryVqMobMtaskInfoById', (route) => {
+    const fields = new URLSearchParams(route.request().postData()!)
+    return [...fields.keys()].join() === 'tinfoId,staffId' ? meet(route) : route.continue()
+  })
+
 test('a tap that ends with the login says so', async () => {
   await login(page)
-  await openTask(page, '003')
-  // The session ends while the tap's question is on its way. Before it, what the sheet asks by itself would bring the login.
-  let send = () => {}
-  const expired = new Promise<void>((resolve) => (send = resolve))
+  await openTask(page, '004')
+  // What the sheet asks by itself would bring the login before the tap's own question.
+  await atQuestion(async (route) => {
+    await expire()
+    await route.continue()
+  })
   const taps = [
-    async () => {
-      await lifts(page).first().waitFor()
-      await page.route('**/queryVqMobMtaskInfoById', async (route) => {
-        await expired
-        await route.continue()
-      })
-      await lifts(page).first().getByRole('button', { name: '原始记录' }).click()
-      await expire()
-      send()
-    },
+    // The device has no copy of this lift's record, which could open in its place.
+    () => lifts(page).nth(1).getByRole('button', { name: '原始记录' }).click(),
     async () => {
       await back(page)
-      await taskCard(page, '004').getByRole('button', { name: '下载' }).click()
+      await taskCard(page, '003').getByRole('button', { name: '下载' }).click()
     },
   ]
   for (const tap of taps) {
@@ -324,10 +334,14 @@ test('the tabs, and the back key that leaves the app at the second press', async
   await page.goBack()
   await expect.poll(windows).not.toContain('elevatorList')
 
+  // Two presses are within a second of the phone's time, however long they take here.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
   await page.goBack()
   await says(page, '再按一次退出应用')
   expect(await windows()).toEqual(['login', 'main'])
   // A second later the app takes the key again.
+  await page.clock.runFor(1000)
   await page.waitForFunction(() => history.state === 'app')
   await page.goBack()
   expect(page.url()).toContain(app.url)

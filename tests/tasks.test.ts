@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, choosePerson, field, front, lifts, openQueued, openRecord, openTask, says, tap, taskCard, turn } from './road'
+import { answer, as, back, cards, choosePerson, field, front, goOffline, lifts, openQueued, openRecord, openTask, says, tap, taskCard, turn } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
 const taskInfo = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
@@ -27,7 +27,7 @@ test('a downloaded task is at hand without a network, until the server no longer
   await screenshot(page, 'task-downloaded')
   await back(page)
 
-  await page.context().setOffline(true)
+  await goOffline(page)
   await tap(page, '我的任务')
   await expect.poll(() => front(page).locator('.task-card').count()).toBe(1)
   await tapTask('003', '处理')
@@ -52,7 +52,7 @@ test('a downloaded task is at hand without a network, until the server no longer
   await taskCard(page, '001').waitFor()
   await back(page)
   await page.unrouteAll({ behavior: 'wait' })
-  await page.context().setOffline(true)
+  await goOffline(page)
   await tap(page, '我的任务')
   await front(page).getByText('加载失败，点此重新加载').waitFor()
   expect(await front(page).locator('.task-card').count()).toBe(0)
@@ -132,7 +132,7 @@ test.each([
   await says(page, '报告存储成功')
   await back(page)
 
-  await page.context().setOffline(true)
+  await goOffline(page)
   await lifts(page).getByRole('button', { name: '未上传' }).click()
   await answer(page, '获取')
   await expect.poll(() => field(page, 'SYDWMC').inputValue()).toBe('和平物业')
@@ -224,7 +224,7 @@ test('corrections of a task reach the server, cut to its lengths', async () => {
 
 test('a correction made without a network leaves what the office has corrected meanwhile', async () => {
   await download('003')
-  await page.context().setOffline(true)
+  await goOffline(page)
   await tapTask('003', '处理')
   await expect.poll(() => lifts(page).count()).toBe(9)
   await front(page).locator('[name=userMob]').fill('王工 13900001234')

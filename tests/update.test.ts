@@ -69,9 +69,9 @@ test('a signed update is installed and runs after the restart, also without a se
 })
 
 test('the login that renews a session does not look for updates over the work', async () => {
-  await practice(app, { path: '/hqlx/jcbm/JcbmQlxUnit/getReleaseList', how: 'expire' })
-  await page.getByText('查看更多').click()
-  await page.locator('#window-noticeList .list-card').first().waitFor()
+  await practice(app, { path: '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList', how: 'expire' })
+  await page.getByText('设备信息').click()
+  await page.locator('#window-elevatorList .list-card').first().waitFor()
 })
 
 test('an update is offered once the question about entries has its answer', async () => {
