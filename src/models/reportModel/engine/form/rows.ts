@@ -121,15 +121,7 @@ function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (
   /** Whether it stays in its place. */
   function stays(row: string[]): boolean {
     const namesake = namesakeOf(row)
-    const hasNews = row.some(isNews)
-    if (!isHere(row) || (namesake && isEmpty(namesake, own) && !hasNews)) return false
-    if (!isEmpty(row, own)) taken.add(row)
-    row.forEach((place, nth) => {
-      // A name stays as long as something of others stands below it, and none is given twice.
-      const isKept = !nth && (own[place] ? namesake !== undefined : hasNews)
-      if (place in his) moving.push({ place, entry: own[place]!, isNews: isKept || isNews(place) })
-    })
-    return true
+    return isHere(row) && !(namesake && isEmpty(namesake, own) && !row.some(isNews))
   }
 
   function findsRoom(row: string[]): boolean {
@@ -146,6 +138,15 @@ function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (
     return true
   }
 
-  const leaving = rows.filter((row) => !stays(row) && row.some((place) => his[place]))
+  const staying = rows.filter(stays)
+  for (const row of staying) {
+    if (!isEmpty(row, own)) taken.add(row)
+    row.forEach((place, nth) => {
+      // A name stays as long as something of others stands below it, and none is given twice.
+      const isKept = !nth && (own[place] ? namesakeOf(row) !== undefined : row.some(isNews))
+      if (place in his) moving.push({ place, entry: own[place]!, isNews: isKept || isNews(place) })
+    })
+  }
+  const leaving = rows.filter((row) => !staying.includes(row) && row.some((place) => his[place]))
   return { moving, left: leaving.filter((row) => !findsRoom(row)) }
 }
