@@ -1,16 +1,16 @@
 import type { Values } from './fields'
 import type { EntryForm } from './form'
 import { codeAndCell, placesOf, withEntry } from './places'
-import { change } from './reactions'
+import { change, type Say } from './reactions'
 
 /** An entry at a place, and all that follows from it. */
-function changeAt(form: EntryForm, record: Values, place: string, entry: string): Values {
+function changeAt(form: EntryForm, record: Values, place: string, entry: string, say?: Say): Values {
   const [code] = codeAndCell(place)
-  return change(form, record, code, withEntry(form, record, place, entry)[code]!)
+  return change(form, record, code, withEntry(form, record, place, entry)[code]!, say)
 }
 
 /** The record with another entry at a place. */
-export const enter = (form: EntryForm, record: Values, place: string, entry: string): Values => ({ ...record, ...changeAt(form, record, place, entry) })
+export const enter = (form: EntryForm, record: Values, place: string, entry: string, say?: Say): Values => ({ ...record, ...changeAt(form, record, place, entry, say) })
 
 /** What entries decide anew, be it as it was before. */
 export const decidedBy = (form: EntryForm, begun: Values, entries: Values) =>

@@ -4,11 +4,14 @@ import { settledResults } from './judges'
 import { measuringReaction, numberingReaction, startsReaction } from './landingReactions'
 import { pairReaction } from './pairs'
 
+/** Tells the person what can't be, or what of his is replaced. */
+export type Say = (message: string) => void
+
 /** What follows from an entry: whenever a person changes one of these fields, the others take these values. */
 export interface Reaction {
   of: string[]
-  /** `was` reads the record as it stood before the entry; `say` tells the person what can't be, or what of his is replaced. */
-  sets: (read: Read, was: Read, say: (message: string) => void) => Values
+  /** `was` reads the record as it stood before the entry. */
+  sets: (read: Read, was: Read, say: Say) => Values
   /** Holds of every record that is sent, whatever another program has stored. */
   whenSent?: boolean
 }
@@ -67,7 +70,7 @@ export function reactionsOf(form: Omit<EntryForm, 'reactions'>): Reaction[] {
 }
 
 /** All that a person's entry changes in the record. What names a field that the form lacks changes nothing. */
-export function change(form: EntryForm, record: Values, code: string, value: string, say: (message: string) => void = () => undefined): Values {
+export function change(form: EntryForm, record: Values, code: string, value: string, say: Say = () => undefined): Values {
   const changed: Values = { [code]: value }
   const now = { ...record, ...changed }
   const [read, was] = [readerOf(now), readerOf(record)]

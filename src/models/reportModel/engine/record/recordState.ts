@@ -3,10 +3,10 @@ import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
 import { isEmpty, objection } from '../form/check'
+import { enter as enterInto } from '../form/entered'
 import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { change } from '../form/reactions'
-import { codesAt, codeAndCell, withEntry } from '../form/places'
+import { codesAt, codeAndCell } from '../form/places'
 import { decides, type Entries } from '../form/reconcile'
 import { entriesIn } from '../form/rows'
 import type { Mode } from '../form/saving'
@@ -118,7 +118,7 @@ export function enter(state: RecordState, place: string, entry: string) {
   const goesOn = latest?.place === place && Object.entries(now).every(([code, value]) => latest.after[code] === value)
   const before = goesOn ? latest.before : { ...now }
   const [code] = codeAndCell(place)
-  const after = { ...before, ...change(form, before, code, withEntry(form, before, place, entry)[code]!, toast) }
+  const after = enterInto(form, before, place, entry, toast)
   Object.assign(state.values, after)
   if (decides(form.byCode.get(code))) delete state.contested[place]
   state.latest = { place, before, after }
