@@ -208,6 +208,24 @@ const atQuestion = (meet: (route: Route) => Promise<void>) =>
     return [...fields.keys()].join() === 'tinfoId,staffId' ? meet(route) : route.continue()
   })
 
+test('a date picker that stands open makes way for a login', async () => {
+  await login(page)
+  const refuse = await holdNotices()
+  await page.reload()
+  await tap(page, '自检报告')
+  await page.getByText('日期筛选').click()
+  await page.getByLabel('开始日期').click()
+  await page.getByText('请选择日期').waitFor()
+  await expire()
+  refuse()
+  await renew('jianyan')
+  await renewal().waitFor({ state: 'detached' })
+  expect(await page.getByText('请选择日期').count()).toBe(0)
+  // The next tap finds a picker again.
+  await page.getByLabel('开始日期').click()
+  await page.getByText('请选择日期').waitFor()
+})
+
 test('a tap that ends with the login says so', async () => {
   await login(page)
   await openTask(page, '004')
