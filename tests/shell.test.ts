@@ -1,8 +1,9 @@
 import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
-import { back, field, judge, lifts, openRecord, openTask, says, tap, taskCard } from './road'
+import { answer, as, back, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
 
+const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const noticesPath = '/hqlx/jcbm/JcbmQlxUnit/getReleaseList'
 /** No page asks for it by itself. */
@@ -207,6 +208,46 @@ const atQuestion = (meet: (route: Route) => Promise<void>) =>
     const fields = new URLSearchParams(route.request().postData()!)
     return [...fields.keys()].join() === 'tinfoId,staffId' ? meet(route) : route.continue()
   })
+
+test('a save that ends with the login of a colleague goes out in nobody\'s name, and keeps what was entered', async () => {
+  await login(page)
+  await openTask(page, '004')
+  await openRecord(page, 2)
+  const lift = await field(page, 'SBDM').inputValue()
+  // It names a verifier by now, so that the save asks whether it lies with him.
+  const other = await as(app, 'jianyan')
+  await openTask(other, '004')
+  await openRecord(other, 2)
+  await choosePerson(other, '选择校核人')
+  await tap(other, '提交校核')
+  await says(other, '提交校核成功!')
+  const sent = await calls(app, updatePath)
+
+  await field(page, 'F4').fill('制动器有异响')
+  await atQuestion(async (route) => {
+    await practice(app, { path: loginPath, how: 'refuse' })
+    await route.fulfill({ status: 401 })
+  })
+  await tap(page, '修改记录')
+  await renew('jiaohe')
+  await answer(page, '退出')
+  await expect.poll(windows).toEqual(['login', 'main'])
+  await openQueued(page, '校核记录', lift)
+  await expect.poll(() => field(page, 'SBDM').inputValue()).toBe(lift)
+  expect(await calls(app, updatePath)).toEqual(sent)
+
+  await tap(page, '记录退回')
+  await front(page).locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(page, '记录退回成功!')
+  await back(page)
+  await logout(page)
+  await page.unrouteAll()
+  await login(page)
+  await openTask(page, '004')
+  await openRecord(page, 2)
+  await answer(page, '继续填写')
+  expect(await field(page, 'F4').inputValue()).toBe('制动器有异响')
+})
 
 test('a date picker that stands open makes way for a login', async () => {
   await login(page)

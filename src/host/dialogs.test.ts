@@ -9,7 +9,7 @@ test.each([
   const page = openWindow('models/record')
   const goesOn = vi.fn()
   const end = vi.fn(work)
-  waiting(() => new Promise((resolve) => setTimeout(() => resolve(end()))), '', page).then(goesOn, goesOn)
+  waiting(() => new Promise((resolve) => setTimeout(() => resolve(end()))), { page }).then(goesOn, goesOn)
   expect(waitingFor.value).toHaveLength(1)
   page.close()
   expect(waitingFor.value).toEqual([])

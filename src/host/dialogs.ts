@@ -70,8 +70,8 @@ function ask(text: Question['text'], page?: AppWindow): Promise<boolean> {
   })
 }
 
-export async function alertDialog(text: string, title = '') {
-  await ask({ title, message: text, confirmButtonText: '确定' })
+export async function alertDialog(text: string, title = '', page?: AppWindow) {
+  await ask({ title, message: text, confirmButtonText: '确定' }, page)
 }
 
 /** Asks a question; dismissing it counts as the first, the declining button. */
@@ -85,23 +85,23 @@ export function mayLose(text: string, action: string, page: AppWindow | undefine
 }
 
 interface Job {
-  text: string
-  page: AppWindow | undefined
+  text?: string
+  /** Whose work it is: once that has closed, it goes on with nothing. */
+  page?: AppWindow
 }
 
 const jobs: Job[] = shallowReactive([])
 
 /** The texts of the jobs that the user waits for now; the waiting dialog shows while there is one. */
-export const waitingFor = computed(() => jobs.filter(({ page }) => mayCover(page)).map(({ text }) => text))
+export const waitingFor = computed(() => jobs.filter(({ page }) => mayCover(page)).map(({ text = '' }) => text))
 
-/** Shows the waiting dialog around the work and closes it however the work ends. `page` is whose work it is: once that has closed, it goes on with nothing. */
-export async function waiting<T>(work: () => Promise<T>, text = '', page?: AppWindow): Promise<T> {
-  const job = { text, page }
+/** Shows the waiting dialog around the work and closes it however the work ends. */
+export async function waiting<T>(work: () => Promise<T>, job: Job = {}): Promise<T> {
   jobs.push(job)
   try {
     return await work()
   } finally {
     jobs.splice(jobs.indexOf(job), 1)
-    if (page && hasClosed(page)) await new Promise(() => undefined)
+    if (job.page && hasClosed(job.page)) await new Promise(() => undefined)
   }
 }

@@ -39,7 +39,7 @@ export async function update(occasion = atStart) {
 }
 
 async function downloadWgt(url: string, failure: string) {
-  const found = await waiting(() => downloadPackage(url), '正在下载更新文件...').catch(() => undefined)
+  const found = await waiting(() => downloadPackage(url), { text: '正在下载更新文件...' }).catch(() => undefined)
   if (!found) return alertDialog(failure, '更新提示')
   try {
     if (!(await installPackage(found, config.packageKey))) return

@@ -31,7 +31,7 @@ const findDraft = (state: RecordState) =>
   waiting(async () => {
     await websqlCreatTable(state.form)
     return firstRow(table, draftKey(state))
-  }, '', state.page)
+  }, { page: state.page })
 
 export async function storeDraft(state: RecordState) {
   // An empty form must not take the place of the draft, nor later of the record.
@@ -45,7 +45,7 @@ export async function storeDraft(state: RecordState) {
     await waiting(async () => {
       await websqlCreatTable(state.form)
       await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.values.JYRQ ?? '', ...entries }])
-    }, '', state.page)
+    }, { page: state.page })
     state.showsDraft = true
     // What was entered while the row was on its way is not in it.
     state.unsaved = JSON.stringify(entriesOf(state)) !== JSON.stringify(entries)

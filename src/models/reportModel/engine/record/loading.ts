@@ -30,7 +30,7 @@ async function loadRecord(state: RecordState) {
 
 /** After a save that leaves the page open, it goes on from what the server holds. Without an answer, that is what was sent. */
 export async function reloadSaved(state: RecordState) {
-  const { data } = await waiting(() => fetchOwn(state))
+  const { data } = await waiting(() => fetchOwn(state), { page: state.page })
   if (data) showRecord(state, data)
 }
 

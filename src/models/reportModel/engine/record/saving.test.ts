@@ -124,7 +124,8 @@ it.each([
   stored = { ...record.values, F4: '同事的记录', XH: '同事的型号', JYRY: '8', TRTID: 9 }
   record.values.F4 = '制动器有异响'
   await saveRecord(record)
-  expect(alertDialog).toHaveBeenCalledOnce()
+  // Nobody else who has logged in gets to see it.
+  expect(alertDialog).toHaveBeenCalledExactlyOnceWith(expect.any(String), '内容有改动', record.page)
   expect(record).toMatchObject({ mode: 'inspector', values: { F4: '同事的记录' }, contested: { F4: '制动器有异响' } })
 
   for (const save of [saveRecord, submitToVerifier]) await save(record)
@@ -150,13 +151,21 @@ it('says at once that a record which was submitted from another phone has to com
   record.values.F4 = '制动器有异响'
   jhry = '6'
   for (const save of [saveRecord, submitToVerifier]) await save(record)
-  expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('您填写的内容留在本机'), '已提交校核']))
+  expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('您填写的内容留在本机'), '已提交校核', record.page]))
   expect([record.values.F4, record.contested, sent]).toEqual(['制动器有异响', {}, []])
 
   // It has come back, and still names its verifier.
   jhry = ''
   await saveRecord(record)
   expect(record.contested).toEqual({ F4: '制动器有异响' })
+})
+
+it('sends nothing as long as nobody tells with whom the record lies', async () => {
+  const record = await openStored({ unsaved: true })
+  stored!.JHRY = '6'
+  mishaps.queryVqMobMtaskInfoById = 'failed'
+  await saveRecord(record)
+  expect([vi.mocked(toast).mock.lastCall, sent, record.unsaved]).toEqual([['网络连接异常!'], [], true])
 })
 
 it('passes on no record that its verifier has not seen, nor one that is no longer his', async () => {
@@ -172,10 +181,10 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   expect(sent).toEqual([])
 })
 
-it('sends one request for two taps', async () => {
-  const record = open()
-  await Promise.all([saveRecord(record), saveRecord(record)])
-  expect(sent).toHaveLength(1)
+it('sends one request for two taps, and holds up no other page', async () => {
+  const [record, next] = [open(), open()]
+  await Promise.all([record, record, next].map(saveRecord))
+  expect(sent).toHaveLength(2)
 })
 
 it('has words for a refusal without any', async () => {

@@ -20,7 +20,7 @@ import { entriesOf, showEntries } from './putAside'
 import { mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, replaceStored, sendStep, stopped } from './sending'
-import { findStanding, isWithVerifier, storedValues } from './standing'
+import { findLift, findStanding, storedValues } from './standing'
 
 const done = { ok: true, data: null, message: '' } as const
 
@@ -115,12 +115,16 @@ const withVerifierNote = '这份记录已经提交校核，退回之前只有校
 /** What becomes of an inspector's save: a submission that had no answer may have arrived, and any other leaves the record to its verifier. */
 type Outlook = 'open' | 'arrived' | 'withheld'
 
-async function outlookOf(state: RecordState, stored: Stored, chosenVerifier?: string): Promise<Outlook> {
+const expected = (data: Outlook) => ({ ...done, data })
+
+async function outlookOf(state: RecordState, stored: Stored, chosenVerifier?: string): Promise<Answer<Outlook>> {
   const { form, mode, verifier, known, values } = state
-  if (!verifier || mode === 'verifier') return 'open'
-  if (known.length > 1 && chosenVerifier === verifier && says(state, stored, values)) return 'arrived'
-  const takesCorrections = form.saving.staysAfterSubmission && !textOf(stored.JHRQ)
-  return !takesCorrections && (await isWithVerifier(state)) ? 'withheld' : 'open'
+  if (!verifier || mode === 'verifier') return expected('open')
+  if (known.length > 1 && chosenVerifier === verifier && says(state, stored, values)) return expected('arrived')
+  if (form.saving.staysAfterSubmission && !textOf(stored.JHRQ)) return expected('open')
+  // A record that has come back may still name its verifier: only the task tells, and without its answer nothing is sent.
+  const lift = await findLift(state)
+  return lift.ok ? expected(textOf(lift.data?.jhry) ? 'withheld' : 'open') : { ...lift, data: undefined }
 }
 
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
@@ -135,7 +139,10 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
       const failure = await uploadDrawings(state)
       if (failure) return failure
       const standing = await findStanding(state)
-      if (standing.data) outlook = await outlookOf(state, standing.data, chosenVerifier)
+      if (!standing.data) return standing
+      const answer = await outlookOf(state, standing.data, chosenVerifier)
+      if (!answer.ok) return { ...answer, data: undefined }
+      outlook = answer.data
       return outlook === 'withheld' ? stopped : standing
     },
     isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
@@ -152,7 +159,7 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
   if (outlook === 'withheld') {
     state.withheld = true
     joinStanding(state)
-    await alertDialog(withVerifierNote, '已提交校核')
+    await alertDialog(withVerifierNote, '已提交校核', state.page)
   } else if (!answer.ok) toast(answer.message)
   return answer.ok
 }
@@ -199,7 +206,7 @@ export async function submitToAuditor(state: RecordState) {
   }
   const { form, kind, code, year, key, verifier, verifiedOn } = state
   const steps = { year, key, verifier, verifiedOn, auditor, agency }
-  const answer = await sendStep(() => kind.archive.report(form, reader(state), context(state), steps, code))
+  const answer = await sendStep(state.page, () => kind.archive.report(form, reader(state), context(state), steps, code))
   if (!answer.ok) return toast(answer.message)
   toast('提交审核成功!')
   leave(state)

@@ -1,6 +1,7 @@
 import { toRaw } from 'vue'
 import type { Answer } from '@/common/postAjax'
 import { alertDialog, waiting } from '@/host/dialogs'
+import type { AppWindow } from '@/host/windows'
 import type { Entries } from '../form/reconcile'
 
 /** Nothing was sent, and the person learns of it in another way. */
@@ -8,20 +9,21 @@ export const stopped = { ok: false, why: 'stopped', data: undefined, message: ''
 
 export const refused = (message: string) => ({ ok: false, why: 'refused', data: undefined, message }) as const
 
-let underWay = false
+/** The pages that wait for the server. */
+const underWay = new WeakSet<AppWindow>()
 
 /**
  * Asks the server to take a record or a report a step further. One step at a time: a second tap may come before the
  * waiting dialog is there. Every refusal has words.
  */
-export async function sendStep(send: () => Promise<Answer<unknown>>, text?: string): Promise<Answer<unknown>> {
-  if (underWay) return stopped
-  underWay = true
+export async function sendStep(page: AppWindow, send: () => Promise<Answer<unknown>>, text?: string): Promise<Answer<unknown>> {
+  if (underWay.has(page)) return stopped
+  underWay.add(page)
   try {
-    const answer = await waiting(send, text)
+    const answer = await waiting(send, { text, page })
     return !answer.ok && answer.why === 'refused' ? { ...answer, message: answer.message || '服务器没有接受，也没有说明原因' } : answer
   } finally {
-    underWay = false
+    underWay.delete(page)
   }
 }
 
@@ -48,26 +50,26 @@ interface Replacement<Stored> {
  * Sends what takes the place of something on the server. Where somebody else has changed that in the meantime, the page
  * shows what both have entered, and the person sends it when he has seen it.
  */
-export async function replaceStored<Stored>(page: Entries & { unsaved: boolean }, { find, isKnown, takeOver, save }: Replacement<Stored>, text?: string): Promise<Answer<unknown>> {
+export async function replaceStored<Stored>(state: Entries & { page: AppWindow; unsaved: boolean }, { find, isKnown, takeOver, save }: Replacement<Stored>, text?: string): Promise<Answer<unknown>> {
   let changed: Stored | undefined
-  const answer = await sendStep(async () => {
+  const answer = await sendStep(state.page, async () => {
     const standing = await find()
     if (!standing.ok) return standing
     if (standing.data && !isKnown(standing.data)) {
       changed = standing.data
       return stopped
     }
-    const { known, values } = toRaw(page)
+    const { known, values } = toRaw(state)
     const sent = { ...values }
-    page.known = [...known, sent]
+    state.known = [...known, sent]
     const answer = await save()
-    if (answer.ok) Object.assign(page, { known: [sent], unsaved: false })
-    else if (answer.why === 'refused') page.known = known
+    if (answer.ok) Object.assign(state, { known: [sent], unsaved: false })
+    else if (answer.why === 'refused') state.known = known
     return answer
   }, text)
   if (changed) {
     takeOver(changed)
-    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${contestedNote(page) || '请核对后再继续。'}`, '内容有改动')
+    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${contestedNote(state) || '请核对后再继续。'}`, '内容有改动', state.page)
   }
   return answer
 }

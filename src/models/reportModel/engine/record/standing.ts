@@ -31,16 +31,13 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
 export const ownersOf = (stored: Stored) => ({ key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0]!, verifier: textOf(stored.JHRY) })
 
 /** The lift of this page as its task has it now. */
-async function findLift({ page }: RecordState): Promise<Answer<Row | undefined>> {
+export async function findLift({ page }: RecordState): Promise<Answer<Row | undefined>> {
   const key = { tinfoId: page.param('tinfoId'), staffId: session('staffIdVq') }
   const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
   if (!task.ok) return { ...task, data: undefined }
   const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
   return { ok: true, data: lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId')), message: '' }
 }
-
-/** Whether the record lies with its verifier. One that has come back may still name him: only the task tells. */
-export const isWithVerifier = async (state: RecordState) => Boolean(textOf((await findLift(state)).data?.jhry))
 
 /**
  * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has

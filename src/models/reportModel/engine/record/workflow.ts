@@ -69,7 +69,7 @@ export async function checkReport(name: keyof typeof steps, page: AppWindow, kin
     reportType: step.about === 'record' ? kind.recordType : kind.reportType,
     dealType: step.dealType,
   }
-  const answer = await sendStep(() => postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields))
+  const answer = await sendStep(page, () => postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields))
   if (!answer.ok) return refuse(answer.message)
   toast(step.done)
   findWindow(kind[step.queue])?.reload()
@@ -79,7 +79,7 @@ export async function checkReport(name: keyof typeof steps, page: AppWindow, kin
 /** Returns a self-check report to the firm that wrote it. True when it has gone. */
 export async function retreatZJ(page: AppWindow, kind: InspectionKind, reportCode: string): Promise<boolean> {
   if (!(await confirmDialog('是否退回报告？', '报告退回提示', ['取消', '确定'], page))) return false
-  const answer = await sendStep(() => postAjax('/hqlx/vrmo/VqTestReportTemplate/selfCheckReport', { reportCode, sinfoId: page.param('sinfoId') }))
+  const answer = await sendStep(page, () => postAjax('/hqlx/vrmo/VqTestReportTemplate/selfCheckReport', { reportCode, sinfoId: page.param('sinfoId') }))
   if (!answer.ok) return refuse(answer.message)
   toast('自检报告退回成功!')
   findWindow(kind.sheet)?.reload()
