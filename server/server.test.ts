@@ -16,7 +16,8 @@ interface Reply {
 const dist = await mkdtemp(join(tmpdir(), 'dist-'))
 await writeFile(join(dist, 'index.html'), 'the app')
 await writeFile(join(dist, 'sqlite.wasm'), '')
-const server = await startServer({ dist })
+// Late answers try the app, not the server.
+const server = await startServer({ dist, late: 0 })
 afterAll(async () => {
   await server.close()
   await rm(dist, { recursive: true })

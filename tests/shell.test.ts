@@ -202,7 +202,7 @@ test('a colleague who logs in is not asked about what the first has left', async
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
-/** Lets the question about a task that a tap or a save asks meet something. What a sheet asks by itself has other fields. */
+/** Meets the question about a task that a tap or a save asks. What a sheet asks by itself has other fields. */
 const atQuestion = (meet: (route: Route) => Promise<void>) =>
   page.route('**/queryVqMobMtaskInfoById', (route) => {
     const fields = new URLSearchParams(route.request().postData()!)
@@ -261,7 +261,7 @@ test('a date picker that stands open makes way for a login', async () => {
   refuse()
   await renew('jianyan')
   await renewal().waitFor({ state: 'detached' })
-  expect(await page.getByText('请选择日期').count()).toBe(0)
+  await page.getByText('请选择日期').waitFor({ state: 'detached' })
   // The next tap finds a picker again.
   await page.getByLabel('开始日期').click()
   await page.getByText('请选择日期').waitFor()
