@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
-import { answer, as, back, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
+import { answer, as, back, cards, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
 
 const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const loginPath = '/hqlx/login/Logins/staffsLogin'
@@ -247,6 +247,27 @@ test('a save that ends with the login of a colleague goes out in nobody\'s name,
   await openRecord(page, 2)
   await answer(page, '继续填写')
   expect(await field(page, 'F4').inputValue()).toBe('制动器有异响')
+})
+
+test('a colleague who logs in while a save is on its way waits for nothing', async () => {
+  await login(page)
+  const refuse = await holdNotices()
+  await page.reload()
+  await openTask(page, '004')
+  await openRecord(page, 2)
+  await page.route(`**${updatePath}`, () => {})
+  const sent = page.waitForRequest(`**${updatePath}`)
+  await tap(page, '修改记录')
+  await sent
+  await practice(app, { path: loginPath, how: 'refuse' })
+  refuse()
+  await renew('jiaohe')
+  await expect.poll(windows).toEqual(['login', 'main'])
+  await tap(page, '校核记录')
+  await cards(page).first().click()
+  await tap(page, '记录退回')
+  await front(page).locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(page, '记录退回成功!')
 })
 
 test('a date picker that stands open makes way for a login', async () => {
