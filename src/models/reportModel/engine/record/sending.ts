@@ -9,7 +9,7 @@ export const stopped = { ok: false, why: 'stopped', data: undefined, message: ''
 
 export const refused = (message: string) => ({ ok: false, why: 'refused', data: undefined, message }) as const
 
-/** The pages that wait for the server. */
+/** The pages that wait for the server. Whoever logs in meanwhile has others, and doesn't wait for these. */
 const underWay = new WeakSet<AppWindow>()
 
 /**
