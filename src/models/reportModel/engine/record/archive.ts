@@ -24,10 +24,11 @@ export interface Archive {
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 export const recordPath = `${templates}/queryVqTestReportTemplateByMap`
 
-export async function findTemplate(question: Fields): Found {
-  const answer = await postAjax<Stored | null>(recordPath, question)
-  return answer.data ? { ...answer, data: flatRecord(answer.data) } : answer
-}
+/** What the server has found. It counts whatever flag it comes with, and an object without keys is nothing. */
+export const found = (answer: Answer<Stored | null>, read = (stored: Stored) => stored): Answer<Stored | null> =>
+  answer.data && Object.keys(answer.data).length ? { ok: true, data: read(answer.data), message: '' } : ({ ...answer, data: answer.ok ? null : undefined } as Answer<null>)
+
+export const findTemplate = async (question: Fields): Found => found(await postAjax<Stored | null>(recordPath, question), flatRecord)
 
 /** The report of a periodic inspection. */
 export const findPeriodicReport = (code: string) => findTemplate({ REPORTCODE: code, unitId: session('unitIdVq'), REPORTTYPE: 2 })

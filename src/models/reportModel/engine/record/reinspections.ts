@@ -7,7 +7,7 @@ import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { formItems, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
 import { codesIn } from '../form/sections'
-import { findPeriodicReport, findTemplate, type Archive, type Stored } from './archive'
+import { findPeriodicReport, findTemplate, found, type Archive, type Stored } from './archive'
 import type { RecordContext, Steps } from './requests'
 
 const resource = '/hqlx/vrmo/VqReviewReportMode'
@@ -52,8 +52,7 @@ export const reinspections: Archive = {
   async find(form, code, type) {
     // Where types are the region's own, the code alone finds the paper.
     const question = { reportCode: code, ...(!form.saving.ownTypes && { reportType: type, unitId: session('unitIdVq') }) }
-    const answer = await postAjax<Stored | null>(`${resource}/queryVqReviewReportModeById`, question)
-    return answer.data ? { ...answer, data: inFormCodes(answer.data) } : answer
+    return found(await postAjax<Stored | null>(`${resource}/queryVqReviewReportModeById`, question), inFormCodes)
   },
   add: (form, read, context, { verifier }) => postJson(`${resource}/addVqReviewReportMode`, { ...body(form, read, context), jhry: verifier }),
   update: (form, read, context, steps) =>
