@@ -20,8 +20,7 @@ import { shownItems } from './engine/form/repeatedItems'
 import { kindOf } from './engine/record/kinds'
 import { useOpenedRecord } from './engine/record/opening'
 import { enter, isMissing, reader, settle, type RecordState } from './engine/record/recordState'
-import { leave, saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
-import { checkReport } from './engine/record/workflow'
+import { returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './engine/record/saving'
 import { findFormPage } from './pages'
 
 /**
@@ -160,7 +159,7 @@ async function passOn(row: LiftRow) {
     said = []
     record.missing = new Set()
     const verifies = record.mode === 'verifier'
-    if (verifies && chance(0.1)) (await checkReport('returnRecord', record.page, kind)) && leave(record)
+    if (verifies && chance(0.1)) await returnRecord(record)
     else await (verifies ? submitToAuditor : chance(0.1) && kind.testProp !== 3 ? saveRecord : submitToVerifier)(record)
     await settled()
     if (!findWindow('record') || record.submittedTo) return

@@ -16,6 +16,7 @@ interface Paper {
   failure: string
   read: Read
   load: () => Promise<void>
+  find: () => Promise<Answer<Stored | null>>
   /** The fields that differ from another source, with what that one says. */
   others: Values
 }
@@ -52,6 +53,7 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
       if (!answer.ok && answer.why === 'failed') toast(answer.message)
       paper.failure = answer.ok ? '没有找到对应的内容。' : answer.message || '内容没有加载成功。'
     },
+    find,
     others: {},
   })
   provide(paperKey, paper)

@@ -12,6 +12,8 @@ export interface InspectionKind {
   /** The page parameters that hold the codes of the record and of the report. */
   recordCode: string
   reportCode: string
+  /** What the lift's row in its task calls the report. */
+  reported: string
   /** The page parameter that tells the inspector's page from the verifier's. */
   mode: string
   /** What the page's buttons and messages call its record. */
@@ -28,20 +30,20 @@ const words = { add: '上传记录', added: '原始记录新增成功!', change:
 
 const periodic: InspectionKind = {
   archive: reportTemplates, mode: 'recordFalg', words,
-  testProp: 1, recordType: 3, reportType: 2, selfCheckType: 1, recordCode: 'origlCode', reportCode: 'reportCode',
+  testProp: 1, recordType: 3, reportType: 2, selfCheckType: 1, recordCode: 'origlCode', reportCode: 'reportCode', reported: 'reportCode',
   sheet: 'taskManage', picker: 'vqReportModal', verification: 'liftRecordJH', audit: 'liftReportCHECK', approval: 'liftReportAPPROVE',
 }
 
 const supervision: InspectionKind = {
   archive: reportTemplates, mode: 'recordFalg', words,
-  testProp: 2, recordType: 5, reportType: 4, selfCheckType: 10, recordCode: 'inspectRecord', reportCode: 'inspectCode',
+  testProp: 2, recordType: 5, reportType: 4, selfCheckType: 10, recordCode: 'inspectRecord', reportCode: 'inspectCode', reported: 'inspectCode',
   sheet: 'taskManageJJ', picker: 'jjReportModal', verification: 'jjRecordJH', audit: 'jjReportCHECK', approval: 'jjReportAPPROVE',
 }
 
 const reinspection: InspectionKind = {
   archive: reinspections, mode: 'fjRecordFalg',
   words: { add: '上传复检记录', added: '上传复检记录成功!', change: '修改复检记录', changed: '复检记录修改成功!' },
-  testProp: 3, recordType: 7, reportType: 6, selfCheckType: 0, recordCode: 'repeatCode', reportCode: 'reportCode',
+  testProp: 3, recordType: 7, reportType: 6, selfCheckType: 0, recordCode: 'repeatCode', reportCode: 'reportCode', reported: 'secondCode',
   sheet: 'taskManageFj', picker: '', verification: 'fjRecordJH', audit: 'fjReportCHECK', approval: 'fjReportAPPROVE',
 }
 

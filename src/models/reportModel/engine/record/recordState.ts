@@ -46,8 +46,10 @@ export interface RecordState extends Entries {
   verifiedOn: string
   /** Whom the next submission names. */
   handler: string
-  /** The verifier who has got the record from this page, where that stays open. */
+  /** With whom the record lies, where its page stays open after a submission. */
   submittedTo: string
+  /** What a report was made of, and for whom, whose request has had no answer. */
+  reported?: { values: Values; auditor: string }
   /** What the person has stood by as it is, though it contradicts itself. */
   stoodBy?: Values
   /** The year of the code that a new record or report gets; the server numbers it by itself without one. */

@@ -12,26 +12,31 @@ import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import { entriesOf, showEntries } from './putAside'
 import { enter, settle, type RecordState } from './recordState'
-import { saveRecord, submitToAuditor, submitToVerifier } from './saving'
+import { returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(), send: vi.fn() }))
 
-/** The server's record of the lift, and the verifier with whom it lies. */
+/** The server's record of the lift, and what its row in the task says: with whom it lies, and how far it has come. */
 let stored: Fields | null
-let jhry = ''
+let row: { jhry?: string; stastState?: number; reportCode?: string }
+const keep = (fields: Fields) => {
+  stored = { ...stored, ...fields, REPORTCODE: 'R1', TRTID: 9 }
+  if (fields.JHRY) row.jhry = String(fields.JHRY)
+}
 const isReport = ({ REPORTTYPE }: Fields) => ['2', '4'].includes(String(REPORTTYPE))
 const operations: Record<string, (fields: Fields) => unknown> = {
-  addVqTestReportTemplate: (fields) => void (isReport(fields) || (stored = { ...fields, REPORTCODE: 'R1', TRTID: 9 })),
-  updateVqTestReportTemplate: (fields) => void Object.assign(stored!, fields),
+  addVqTestReportTemplate: (fields) => void (isReport(fields) ? (row.stastState = 4) : keep(fields)),
+  updateVqTestReportTemplate: keep,
+  checkReport: ({ afterState }) => void (row.stastState = Number(afterState)),
   queryVqTestReportTemplateByMap: () => stored,
-  queryVqMobMtaskInfoById: () => ({ vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode: stored && 'R1', jhry }] }),
+  queryVqMobMtaskInfoById: () => ({ vqStaskInfoList: [{ sinfoId: 10, origlCode: 'R0' }, { sinfoId: 11, origlCode: stored && 'R1', ...row }] }),
 }
 
-/** What the server does with the next call of an operation: it refuses, or its answer is lost on the way. */
-const mishaps: Record<string, 'refused' | 'lost' | 'failed'> = {}
+/** What the server does with the next call of an operation: it refuses, its answer is lost on the way, or comes with another flag. */
+const mishaps: Record<string, 'refused' | 'lost' | 'failed' | 'flagged'> = {}
 const sent: [operation: string, fields: Fields][] = []
 vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   const operation = path.slice(path.lastIndexOf('/') + 1)
@@ -39,6 +44,7 @@ vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   delete mishaps[operation]
   if (!operation.startsWith('query')) sent.push([operation, fields])
   const data = mishap === 'refused' || mishap === 'failed' ? null : structuredClone(operations[operation]!(fields))
+  if (mishap === 'flagged') return { ok: false, why: 'refused', message: '', data } as never
   if (mishap) return { ok: false, why: mishap === 'refused' ? 'refused' : 'failed', message: mishap === 'refused' ? '' : '网络连接异常!' } as never
   return { ok: true, message: '', data } as never
 })
@@ -60,7 +66,7 @@ async function openStored(more: Partial<RecordState> = {}) {
 beforeEach(async () => {
   sent.length = 0
   stored = null
-  jhry = ''
+  row = {}
   vi.clearAllMocks()
   await useMemoryDatabases()
 })
@@ -100,6 +106,74 @@ it('sends no submission again that has arrived without an answer', async () => {
     expect(toast).toHaveBeenLastCalledWith(message)
   }
   expect(sent).toHaveLength(1)
+})
+
+it('submits a returned record that still names its verifier, though the first try has come to nothing', async () => {
+  const record = await openStored({ verifier: '6' })
+  stored!.JHRY = '6'
+  mishaps.updateVqTestReportTemplate = 'failed'
+  await submitToVerifier(record)
+  await submitToVerifier(record)
+  expect([sent.length, row.jhry, vi.mocked(toast).mock.lastCall]).toEqual([2, '6', ['提交校核成功!']])
+})
+
+it('takes no record from a verifier who has got it without an answer, nor gives him half a correction', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
+  mishaps.updateVqTestReportTemplate = 'lost'
+  await submitToVerifier(record)
+  enter(record, 'P2_8_4', '')
+  record.values.JYJL = '1'
+  await saveRecord(record)
+  expect([sent.length, vi.mocked(toast).mock.lastCall, [...record.missing]]).toEqual([1, ['请将检验项选择完整!'], expect.arrayContaining(['P2_8_4'])])
+  enter(record, 'P2_8_4', '1')
+  await saveRecord(record)
+  expect(sent.map(([, { JHRY, P2_8_4 }]) => [JHRY, P2_8_4])).toEqual([['6', '1'], ['6', '1']])
+  // Whoever has it keeps it, and the page names him.
+  record.handler = '5'
+  operations.updateVqTestReportTemplate = () => undefined
+  await submitToVerifier(record)
+  operations.updateVqTestReportTemplate = keep
+  expect(record).toMatchObject({ handler: '6', submittedTo: '6' })
+})
+
+it('changes no record whose repetition has been reported', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
+  row = { jhry: '6', reportCode: 'B1' }
+  await saveRecord(record)
+  expect([sent, record.withheld]).toEqual([[], true])
+})
+
+it('makes one report, however late its answer, and none of what was entered since', async () => {
+  for (const [entry, closed, withheld] of [['', 1, false], ['更正', 0, true]] as const) {
+    const record = await openStored({ mode: 'verifier' })
+    row = { stastState: 3 }
+    sent.length = 0
+    mishaps.addVqTestReportTemplate = 'lost'
+    await submitToAuditor(record)
+    record.values.F4 += entry
+    await submitToAuditor(record)
+    expect([sent.length, vi.mocked(record.page.close).mock.calls.length, record.withheld ?? false]).toEqual([2, closed, withheld])
+  }
+  expect(alertDialog).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('您填写的内容留在本机'), '已提交审核', expect.anything())
+})
+
+it('returns a record once, and no other than its verifier has read', async () => {
+  const record = await openStored({ mode: 'verifier' })
+  row = { stastState: 3 }
+  mishaps.checkReport = 'lost'
+  await returnRecord(record)
+  // The inspector has corrected it and submitted it again.
+  row.stastState = 3
+  stored!.F4 = '更正'
+  await returnRecord(record)
+  expect([sent.length, record.values.F4, vi.mocked(alertDialog).mock.lastCall![1]]).toEqual([1, '更正', '内容有改动'])
+
+  mishaps.checkReport = 'lost'
+  await returnRecord(record)
+  expect(record.page.close).not.toHaveBeenCalled()
+  await returnRecord(record)
+  expect([sent.length, vi.mocked(toast).mock.lastCall]).toEqual([2, ['记录退回成功!']])
+  expect(record.page.close).toHaveBeenCalledOnce()
 })
 
 it('asks once whether a record that contradicts itself is to go on, however often that fails', async () => {
@@ -149,13 +223,13 @@ it('says at once that a record which was submitted from another phone has to com
   const record = await openStored()
   Object.assign(stored!, { F4: '二号手机的记录', JHRY: '6' })
   record.values.F4 = '制动器有异响'
-  jhry = '6'
+  row.jhry = '6'
   for (const save of [saveRecord, submitToVerifier]) await save(record)
   expect(vi.mocked(alertDialog).mock.calls).toEqual(Array(2).fill([expect.stringContaining('您填写的内容留在本机'), '已提交校核', record.page]))
   expect([record.values.F4, record.contested, sent]).toEqual(['制动器有异响', {}, []])
 
   // It has come back, and still names its verifier.
-  jhry = ''
+  row.jhry = ''
   await saveRecord(record)
   expect(record.contested).toEqual({ F4: '制动器有异响' })
 })
@@ -175,10 +249,36 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   expect(alertDialog).toHaveBeenCalledOnce()
   expect([record.values.JYJL, record.contested]).toEqual(['2', {}])
 
-  stored!.JHRY = ''
-  for (const save of [saveRecord, submitToAuditor]) await save(record)
-  expect(vi.mocked(toast).mock.calls.flat().filter(Boolean)).toEqual(['该记录已不由您校核', '该记录已不由您校核'])
+  for (const JHRY of ['', '8']) {
+    Object.assign(stored!, { JHRY })
+    for (const save of [saveRecord, submitToAuditor]) await save(record)
+  }
+  expect(vi.mocked(toast).mock.calls.flat().filter(Boolean)).toEqual(Array(4).fill('该记录已不由您校核'))
   expect(sent).toEqual([])
+
+  // An earlier program didn't name him, and the task says that it lies with him.
+  stored!.JHRY = ''
+  row.jhry = '7'
+  await saveRecord(record)
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { JHRY: '7' }]])
+})
+
+it.each([
+  ['goes on from a record whatever flag it comes with', (record: Fields) => record, 1],
+  ['takes an object without keys for none', () => ({}), 0],
+])('%s', async (_, answered, count) => {
+  const record = await openStored()
+  const { queryVqTestReportTemplateByMap: query } = operations
+  operations.queryVqTestReportTemplateByMap = () => answered(stored!)
+  mishaps.queryVqTestReportTemplateByMap = 'flagged'
+  await saveRecord(record)
+  operations.queryVqTestReportTemplateByMap = query!
+  expect(sent).toHaveLength(count)
+})
+
+it('names whoever saves a record that was stored without an inspector', async () => {
+  await saveRecord(await openStored({ inspector: '' }))
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { JYRY: '7' }]])
 })
 
 it('sends one request for two taps, and holds up no other page', async () => {
@@ -195,14 +295,13 @@ it('has words for a refusal without any', async () => {
 
 it('goes on naming the verifier who has got the record, where the page stays open, until he returns it', async () => {
   const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
-  for (const save of [saveRecord, submitToVerifier, saveRecord]) await save(record)
-  jhry = '6'
-  await saveRecord(record)
+  for (const save of [saveRecord, submitToVerifier, saveRecord, saveRecord]) await save(record)
   // The verifier has saved it, and then returns it.
   stored!.JHRQ = '2026-12-01'
   await saveRecord(record)
   expect(vi.mocked(alertDialog).mock.lastCall![1]).toBe('已提交校核')
-  Object.assign(stored!, { JHRY: '', JHRQ: '' })
+  delete stored!.JHRQ
+  row.jhry = ''
   await saveRecord(record)
   expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', '6', ''])
 })

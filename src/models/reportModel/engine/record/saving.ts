@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { getNowFormatDate } from '@/common/dates'
 import type { Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { alertDialog, confirmDialog, mayLose, toast } from '@/host/dialogs'
+import { alertDialog, confirmDialog, mayLose, toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { findWindow } from '@/host/windows'
 import { checkForAudit, checkRecord, type Check } from '../form/check'
@@ -19,8 +19,9 @@ import { reloadSaved, showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
 import { mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
-import { contestedFirst, replaceStored, sendStep, stopped } from './sending'
-import { findLift, findStanding, storedValues } from './standing'
+import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
+import { findLift, findStanding, storedValues, type Row } from './standing'
+import { checkReport } from './workflow'
 
 const done = { ok: true, data: null, message: '' } as const
 
@@ -31,7 +32,8 @@ const context = (state: RecordState): RecordContext => ({
   sinfoId: state.page.param('sinfoId'),
   liftId: state.liftId,
   reportUrl: state.page.param('reportUrl'),
-  inspector: state.inspector || (state.form.saving.tellsOrigin ? session('staffIdVq') : ''),
+  // An earlier program didn't name an inspector without a signature.
+  inspector: state.inspector || (state.mode !== 'verifier' || state.form.saving.tellsOrigin ? session('staffIdVq') : ''),
 })
 
 /** Shows what a record lacks. True when it may be sent. */
@@ -109,46 +111,69 @@ function takeOver(state: RecordState, stored: Stored) {
   Object.assign(state, { unsaved, showsDraft })
 }
 
-/** Tells an inspector whose record was submitted meanwhile what becomes of his entries. */
-const withVerifierNote = '这份记录已经提交校核，退回之前只有校核人可以修改。您填写的内容留在本机，退回后可以继续。'
+/** What a page shows of its record, and what becomes of that where others have changed it. */
+const shownRecord = (state: RecordState) => ({
+  isKnown: (stored: Stored) => state.known.some((record) => says(state, stored, record)),
+  takeOver: (stored: Stored) => takeOver(state, stored),
+})
 
-/** What becomes of an inspector's save: a submission that had no answer may have arrived, and any other leaves the record to its verifier. */
+/** Tells who saves a record that has moved on meanwhile what becomes of his entries. */
+const movedOn = {
+  inspector: ['这份记录已经提交校核，退回之前只有校核人可以修改。您填写的内容留在本机，退回后可以继续。', '已提交校核'],
+  verifier: ['这份记录已经生成检验报告，退回之前不能修改。您填写的内容留在本机，退回后可以继续。', '已提交审核'],
+} as const
+
+/** What becomes of a save: a step that had no answer may have arrived, and any other leaves the record to whoever has it now. */
 type Outlook = 'open' | 'arrived' | 'withheld'
 
-const expected = (data: Outlook) => ({ ...done, data })
+/** Whom a save passes the record on to. */
+interface Next {
+  verifier?: string
+  auditor?: string
+}
 
-async function outlookOf(state: RecordState, stored: Stored, chosenVerifier?: string): Promise<Answer<Outlook>> {
-  const { form, mode, verifier, known, values } = state
-  if (!verifier || mode === 'verifier') return expected('open')
-  if (known.length > 1 && chosenVerifier === verifier && says(state, stored, values)) return expected('arrived')
-  if (form.saving.staysAfterSubmission && !textOf(stored.JHRQ)) return expected('open')
-  // A record that has come back may still name its verifier: only the task tells, and without its answer nothing is sent.
-  const lift = await findLift(state)
-  return lift.ok ? expected(textOf(lift.data?.jhry) ? 'withheld' : 'open') : { ...lift, data: undefined }
+/** With whom a record lies, its lift's row in the task tells, and nothing else: a returned one may still name its verifier. */
+function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, auditor }: Next): Outlook {
+  const { form, mode, kind, known, values, reported } = state
+  if (mode === 'verifier') {
+    if (!(Number(textOf(lift.stastState)) > 3)) return 'open'
+    return reported && reported.auditor === auditor && isSame(form, reported.values, values) ? 'arrived' : 'withheld'
+  }
+  const holder = textOf(lift.jhry)
+  if (!holder) return 'open'
+  if (known.length > 1 && verifier === holder && says(state, stored, values)) return 'arrived'
+  return form.saving.staysAfterSubmission && !textOf(stored.JHRQ) && !textOf(lift[kind.reported]) ? 'open' : 'withheld'
 }
 
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
-async function send(state: RecordState, chosenVerifier?: string, auditor = ''): Promise<boolean> {
+async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> {
   const { form, mode } = state
+  const { auditor = '' } = next
   const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
   const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate() : ''
   let outlook = 'open' as Outlook
   const answer = await replaceStored<Stored>(state, {
+    ...shownRecord(state),
     // Nothing comes between the look at the record and its save.
     async find() {
       const failure = await uploadDrawings(state)
       if (failure) return failure
-      const standing = await findStanding(state)
+      const lift = await findLift(state)
+      // Not every server tells a verifier of the task, and his record names him.
+      if (!lift.ok && !(mode === 'verifier' && lift.why === 'refused')) return { ...lift, data: undefined }
+      const standing = await findStanding(state, lift.data)
       if (!standing.data) return standing
-      const answer = await outlookOf(state, standing.data, chosenVerifier)
-      if (!answer.ok) return { ...answer, data: undefined }
-      outlook = answer.data
-      return outlook === 'withheld' ? stopped : standing
+      outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
+      if (outlook === 'withheld') return stopped
+      if (mode !== 'verifier' && lift.data) state.submittedTo = textOf(lift.data.jhry)
+      // The page may not have known that it lies with somebody, and then it lacks no more than its submission did.
+      const { missing = [], stop = '' } = state.submittedTo ? checkRecord(form, reader(state), mode, state.submittedTo) : {}
+      if (!stop) return standing
+      state.missing = new Set(missing)
+      return refused(stop)
     },
-    isKnown: (stored) => state.known.some((record) => says(state, stored, record)),
-    takeOver: (stored) => takeOver(state, stored),
     async save() {
-      const verifier = mode === 'verifier' ? state.verifier : (chosenVerifier ?? state.submittedTo)
+      const verifier = mode === 'verifier' ? state.verifier : next.verifier || state.submittedTo
       const answer = outlook === 'arrived' ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       state.verifiedOn = verifiedOn
@@ -158,10 +183,11 @@ async function send(state: RecordState, chosenVerifier?: string, auditor = ''): 
   })
   if (outlook === 'withheld') {
     state.withheld = true
+    const [text, title] = movedOn[mode === 'verifier' ? mode : 'inspector']
     joinStanding(state)
-    await alertDialog(withVerifierNote, '已提交校核', state.page)
+    await alertDialog(text, title, state.page)
   } else if (!answer.ok) toast(answer.message)
-  return answer.ok
+  return answer.ok ? outlook : ''
 }
 
 /** Whether "修改记录" passes the record on: it lacks nothing that its chosen verifier needs. */
@@ -184,7 +210,7 @@ export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
   if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, verifier))) || !(await standsBy(state))) return
   if (state.mode === 'new') return addRecord(state, verifier)
-  if (!(await send(state, verifier))) return
+  if (!(await send(state, { verifier }))) return
   if (state.form.saving.staysAfterSubmission) {
     state.submittedTo = verifier
     return goOn(state)
@@ -197,7 +223,9 @@ export async function submitToVerifier(state: RecordState) {
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
   if (!(await passes(state, checkForAudit(state.form, reader(state), auditor))) || !(await standsBy(state))) return
-  if (!(await send(state, '', auditor))) return
+  const outlook = await send(state, { auditor })
+  if (!outlook) return
+  if (outlook === 'arrived') return passedOn(state)
   const agency = {
     JYJGMC: session('unitNameVq'),
     JYJGDZ: session('unitAddrVq'),
@@ -206,14 +234,28 @@ export async function submitToAuditor(state: RecordState) {
   }
   const { form, kind, code, year, key, verifier, verifiedOn } = state
   const steps = { year, key, verifier, verifiedOn, auditor, agency }
+  const values = { ...state.values }
   const answer = await sendStep(state.page, () => kind.archive.report(form, reader(state), context(state), steps, code))
-  if (!answer.ok) return toast(answer.message)
+  if (answer.ok) return passedOn(state)
+  // It may have arrived all the same.
+  state.reported = answer.why === 'failed' ? { values, auditor } : undefined
+  toast(answer.message)
+}
+
+function passedOn(state: RecordState) {
   toast('提交审核成功!')
   leave(state)
 }
 
+/** "记录退回": the record goes back to its inspector, as its verifier has read it. */
+export async function returnRecord(state: RecordState, reason = '') {
+  if (state.loading !== 'done') return toast('记录尚未加载成功，不能退回')
+  const shown = { ...shownRecord(state), find: () => findStanding(state), note: () => entriesNote(state) }
+  if (await checkReport('returnRecord', state.page, state.kind, { reason, shown })) leave(state)
+}
+
 async function addRecord(state: RecordState, verifier: string) {
-  if (!(await send(state, verifier))) return
+  if (!(await send(state, { verifier }))) return
   toast(state.kind.words.added)
   findWindow(state.kind.picker)?.close()
   findWindow(state.kind.sheet)?.reload()
@@ -222,6 +264,10 @@ async function addRecord(state: RecordState, verifier: string) {
 
 async function goOn(state: RecordState) {
   await reloadSaved(state)
+  // A record that lies with somebody may stay there, whoever was chosen since.
+  const lift = state.submittedTo ? await waiting(() => findLift(state), { page: state.page }) : undefined
+  const holder = textOf(lift?.data?.jhry)
+  if (holder) Object.assign(state, { submittedTo: holder, handler: holder })
   toast(state.kind.words.changed)
 }
 

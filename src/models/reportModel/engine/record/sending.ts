@@ -36,29 +36,44 @@ export function contestedNote({ contested }: Entries): string {
   return count ? `有 ${count} 处与服务器上的不同，已经标出，请核对。` : ''
 }
 
-interface Replacement<Stored> {
+/** How a page finds out whether it still shows what the server holds. */
+export interface Shown<Stored> {
   /** What the server holds now. */
   find: () => Promise<Answer<Stored | null>>
   /** Whether the page has read it, or sent it. */
   isKnown: (stored: Stored) => boolean
   /** Shows it in place of what the page began from, with what was entered there. */
   takeOver: (stored: Stored) => void
-  save: () => Promise<Answer<unknown>>
+  /** What the person learns of it then. */
+  note: () => string
 }
 
 /**
- * Sends what takes the place of something on the server. Where somebody else has changed that in the meantime, the page
- * shows what both have entered, and the person sends it when he has seen it.
+ * Takes a step with what the page shows. Where somebody else has changed that in the meantime, the page shows it, and the
+ * person goes on when he has seen it.
  */
-export async function replaceStored<Stored>(state: Entries & { page: AppWindow; unsaved: boolean }, { find, isKnown, takeOver, save }: Replacement<Stored>, text?: string): Promise<Answer<unknown>> {
+export async function sendSeen<Stored>(page: AppWindow, { find, isKnown, takeOver, note }: Shown<Stored>, send: () => Promise<Answer<unknown>>, text?: string): Promise<Answer<unknown>> {
   let changed: Stored | undefined
-  const answer = await sendStep(state.page, async () => {
+  const answer = await sendStep(page, async () => {
     const standing = await find()
     if (!standing.ok) return standing
-    if (standing.data && !isKnown(standing.data)) {
-      changed = standing.data
-      return stopped
-    }
+    if (!standing.data || isKnown(standing.data)) return send()
+    changed = standing.data
+    return stopped
+  }, text)
+  if (changed) {
+    takeOver(changed)
+    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容${note()}`, '内容有改动', page)
+  }
+  return answer
+}
+
+/** What the person learns where his own entries stand beside those of others. */
+export const entriesNote = (entries: Entries) => `，也保留了您填写的。${contestedNote(entries) || '请核对后再继续。'}`
+
+/** Sends what takes the place of something on the server. */
+export const replaceStored = <Stored>(state: Entries & { page: AppWindow; unsaved: boolean }, { save, ...shown }: Omit<Shown<Stored>, 'note'> & { save: () => Promise<Answer<unknown>> }, text?: string) =>
+  sendSeen(state.page, { ...shown, note: () => entriesNote(state) }, async () => {
     const { known, values } = toRaw(state)
     const sent = { ...values }
     state.known = [...known, sent]
@@ -67,9 +82,3 @@ export async function replaceStored<Stored>(state: Entries & { page: AppWindow; 
     else if (answer.why === 'refused') state.known = known
     return answer
   }, text)
-  if (changed) {
-    takeOver(changed)
-    await alertDialog(`别人改动了这份内容。本页现在显示改动后的内容，也保留了您填写的。${contestedNote(state) || '请核对后再继续。'}`, '内容有改动', state.page)
-  }
-  return answer
-}

@@ -8,7 +8,7 @@ import type { Stored } from './archive'
 import type { RecordState } from './recordState'
 import { refused } from './sending'
 
-type Row = Record<string, unknown>
+export type Row = Record<string, unknown>
 type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null>>
 
 /** A record as the server holds it. */
@@ -17,8 +17,13 @@ export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: 
 /** The record of an open page. It may have moved on from its verifier. */
 export async function fetchOwn(state: RecordState): Promise<Answer<Stored | null>> {
   const answer = await fetchRecord(state, state.code)
-  const movedOn = state.mode === 'verifier' && answer.data && textOf(answer.data.JHRY) !== session('staffIdVq')
-  return movedOn ? refused('该记录已不由您校核') : answer
+  if (state.mode !== 'verifier' || !answer.data) return answer
+  const [verifier, own] = [textOf(answer.data.JHRY), session('staffIdVq')]
+  if (verifier === own) return answer
+  // Earlier programs left out whoever had no signature file: then its task tells with whom it lies.
+  const lift = verifier ? undefined : await findLift(state)
+  if (lift && !lift.ok) return { ...lift, data: undefined }
+  return textOf(lift?.data?.jhry) === own ? { ...answer, data: { ...answer.data, JHRY: own } } : refused('该记录已不由您校核')
 }
 
 /** What a stored record says, in the fields of its form, and when the lift was inspected. */
@@ -30,10 +35,10 @@ export function storedValues(form: RecordForm, stored: Stored): Values {
 /** The server's key of a record, and whose it is. */
 export const ownersOf = (stored: Stored) => ({ key: textOf(stored.TRTID), inspector: textOf(stored.JYRY).split(',')[0]!, verifier: textOf(stored.JHRY) })
 
-/** The lift of this page as its task has it now. */
-export async function findLift({ page }: RecordState): Promise<Answer<Row | undefined>> {
-  const key = { tinfoId: page.param('tinfoId'), staffId: session('staffIdVq') }
-  const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', key)
+/** The lift of a page as its task has it now, whatever has been concluded of it. */
+export async function findLift({ page }: Pick<RecordState, 'page'>): Promise<Answer<Row | undefined>> {
+  const question = { tinfoId: page.param('tinfoId'), testResult: 1, staffId: session('staffIdVq') }
+  const task = await postAjax<Task | null>('/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', question)
   if (!task.ok) return { ...task, data: undefined }
   const lifts = [...(task.data?.vqStaskInfoList ?? []), ...(task.data?.vqStaskRepeatList ?? [])]
   return { ok: true, data: lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId')), message: '' }
@@ -43,18 +48,12 @@ export async function findLift({ page }: RecordState): Promise<Answer<Row | unde
  * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has
  * arrived, or a colleague has been faster. It is changed from now on, and not added again.
  */
-export async function findStanding(state: RecordState): Promise<Answer<Stored | null>> {
-  if (!state.code) {
-    const lift = await findLift(state)
-    // Without a record its task names none.
-    const code = textOf(lift.data?.[state.kind.recordCode])
-    if (!code) return { ...lift, data: null } as Answer<null>
-    state.code = code
-  }
+export async function findStanding(state: RecordState, lift?: Row): Promise<Answer<Stored | null>> {
+  // Without a record its task names none.
+  state.code ||= textOf(lift?.[state.kind.recordCode])
+  if (!state.code) return { ok: true, data: null, message: '' }
   const answer = await fetchOwn(state)
   if (!answer.data) return answer.ok ? refused('没有找到该记录') : answer
   Object.assign(state, ownersOf(answer.data))
-  // Once the record has come back from its verifier, a plain save names nobody.
-  if (state.verifier !== state.submittedTo) state.submittedTo = ''
   return answer
 }

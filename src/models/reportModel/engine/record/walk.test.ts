@@ -15,8 +15,7 @@ import { cellsOf } from '../form/landings'
 import { fetchDraft, storeDraft } from './drafts'
 import { useOpenedRecord } from './opening'
 import { enter, mayDiscard, settle } from './recordState'
-import { leave, saveRecord, submitToAuditor, submitToVerifier } from './saving'
-import { checkReport } from './workflow'
+import { leave, returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './saving'
 
 /**
  * People act at random on one record, while answers get lost and phones end the app without a word.
@@ -267,7 +266,7 @@ function openPage() {
     },
     async returnRecord() {
       if (mode !== 'verifier' || !(await mayDiscard(record, '修改的内容尚未保存，退回后不再保留，确定退回吗？', '退回'))) return
-      if (await checkReport('returnRecord', page, record.kind)) leave(record)
+      await returnRecord(record)
     },
     async store() {
       const { draft } = phone

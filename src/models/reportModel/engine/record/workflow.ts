@@ -1,10 +1,12 @@
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { confirmDialog, toast } from '@/host/dialogs'
+import { textOf } from '@/host/text'
 import { findWindow, type AppWindow } from '@/host/windows'
 import type { InspectionKind } from './kinds'
-import { sendStep } from './sending'
+import { refused, sendSeen, sendStep, type Shown } from './sending'
 import type { Role } from './staff'
+import { findLift } from './standing'
 
 interface Step {
   from: number
@@ -44,14 +46,19 @@ export const reviews: Record<2 | 3, Review> = {
   3: { queue: 'approval', passes: 'approve', button: '批准', returns: 'returnToAuditor' },
 }
 
-interface StepDetails {
+interface StepDetails<Stored> {
   reason?: string
   /** Who takes it next, where the person chooses. */
   handler?: string
+  /** What he has read. */
+  shown: Shown<Stored>
 }
 
+/** The steps of pages that have had no answer: they may have been taken all the same. */
+const unanswered = new WeakMap<AppWindow, string>()
+
 /** Asks the server for a step and shows its outcome. True when the row has moved on. */
-export async function checkReport(name: keyof typeof steps, page: AppWindow, kind: InspectionKind, { reason = '', handler }: StepDetails = {}): Promise<boolean> {
+export async function checkReport<Stored>(name: keyof typeof steps, page: AppWindow, kind: InspectionKind, { reason = '', handler, shown }: StepDetails<Stored>): Promise<boolean> {
   const step: Step = steps[name]
   if (step.reasonMissing && !reason) return refuse(step.reasonMissing)
 
@@ -69,7 +76,23 @@ export async function checkReport(name: keyof typeof steps, page: AppWindow, kin
     reportType: step.about === 'record' ? kind.recordType : kind.reportType,
     dealType: step.dealType,
   }
-  const answer = await sendStep(page, () => postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields))
+  const own = [name, handler].join()
+  let isTaken = false
+  async function find() {
+    const lift = await findLift({ page })
+    // Not every server tells of the task whoever has no part in it.
+    if (!lift.ok && lift.why !== 'refused') return { ...lift, data: undefined }
+    const state = Number(textOf(lift.data?.stastState)) || step.from
+    isTaken = (state - step.to) * (step.to - step.from) >= 0 && unanswered.get(page) === own
+    if (isTaken) return { ok: true, data: null, message: '' } as const
+    return state === step.from ? shown.find() : refused('该任务的状态已改变，请刷新列表')
+  }
+  const answer = await sendSeen(page, { ...shown, find }, async () => {
+    if (isTaken) return { ok: true, data: null, message: '' }
+    const answer = await postAjax('/hqlx/vrmo/vqMtaskInfo/checkReport', fields)
+    if (!answer.ok && answer.why === 'failed') unanswered.set(page, own)
+    return answer
+  })
   if (!answer.ok) return refuse(answer.message)
   toast(step.done)
   findWindow(kind[step.queue])?.reload()
