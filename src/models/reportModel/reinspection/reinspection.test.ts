@@ -40,7 +40,7 @@ it('passes a lift only when all that had failed is judged again', () => {
   expect([first.JYJL, change(form, first, 'P2_1', '4').JYJL]).toEqual(['', '1'])
 })
 
-it.each([['1', '/', ''], ['1', '2027-01-02', '2027-01-02'], ['2', '/', '/']])('after the result %s the next inspection "%s" of the failed report reads "%s"', (result, stored, next) => {
+it.each([['1', '/', ''], ['1', '2099-01-02', '2099-01-02'], ['2', '/', '/']])('after the result %s the next inspection "%s" of the failed report reads "%s"', (result, stored, next) => {
   const form = formOf('2.8（4）:B')
   const values = { XCJYRQ: stored, ...change(form, { XCJYRQ: stored }, 'P1_1', result) }
   expect(values.XCJYRQ).toBe(next)
