@@ -29,6 +29,12 @@ it.each([
   expect(await postAjax('/records')).toMatchObject(answer)
 })
 
+it('what a server calls null is nothing, wherever it stands', async () => {
+  const data = { rows: [{ origlCode: 'null', spirNum: null, userName: 'Null', sum: 0 }], total: 1, next: 'NULL' }
+  vi.mocked(post).mockResolvedValueOnce({ status: 200, body: { flag: '1', data } })
+  expect((await postAjax('/tasks')).data).toEqual({ rows: [{ origlCode: '', spirNum: null, userName: 'Null', sum: 0 }], total: 1, next: '' })
+})
+
 it.each([
   ['is asked again after the login', '7', { tokenVq: 'new' }, 'new', { ok: true }, 4],
   ['is asked again only once', '7', { tokenVq: 'new' }, 'newer', { why: 'failed' }, 4],

@@ -2,6 +2,7 @@ import { toast } from '@/host/dialogs'
 import { post, type HttpReply } from '@/host/http'
 import { pageStorage } from '@/host/storage'
 import { closed, frontWindow, openWindow } from '@/host/windows'
+import { filterNull } from './codeTexts'
 import { session } from './session'
 
 export type Fields = Record<string, string | number>
@@ -93,11 +94,18 @@ async function logInAgain(token: string) {
   else end()
 }
 
+/** What a server has sent, without its words for "no value". */
+function withoutNull(data: unknown): unknown {
+  if (!data || typeof data !== 'object') return filterNull(data)
+  if (Array.isArray(data)) return data.map(withoutNull)
+  return Object.fromEntries(Object.entries(data).map(([name, value]) => [name, withoutNull(value)]))
+}
+
 /** The reply envelope as an answer: only the flag 1 is a success. */
 export function readReply<T>(reply: HttpReply | undefined): Answer<T> {
   const body = reply?.body
   if (!body) return { ok: false, why: 'failed', data: undefined, message: noNetwork }
-  const message = typeof body['message'] === 'string' ? body['message'] : ''
-  const data = body['data'] as T
+  const message = typeof body['message'] === 'string' ? filterNull(body['message']) : ''
+  const data = withoutNull(body['data']) as T
   return String(body['flag']) === '1' ? { ok: true, data, message } : { ok: false, why: 'refused', data, message }
 }
