@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { send, sendApp, sendFile } from './files.ts'
 import { Refusal } from './operation.ts'
 import { operations } from './operations.ts'
+import { other } from './other.ts'
 import { Practice, type Mishap } from './practice.ts'
 import { Pushes, type Message } from './pushes.ts'
 import { readBody, readFields } from './requests.ts'
@@ -21,10 +22,13 @@ export interface Options {
   dist?: string
   /** How many milliseconds each answer takes, as over a weak signal. */
   late?: number
+  /** Whether it does what another server may do. */
+  otherwise?: boolean
 }
 
 /** The practice inspection server: the app's files and a day's sample work, on one address. */
-export async function startServer({ port = 0, dist = 'dist', late = Number(process.env.LATE ?? 0) }: Options = {}) {
+export async function startServer({ port = 0, dist = 'dist', late = Number(process.env.LATE ?? 0), otherwise = !!process.env.OTHER }: Options = {}) {
+  const served = otherwise ? other : { open, operations }
   let state = createState()
   let practice = new Practice()
   let pushes = new Pushes(state.staff)
@@ -41,9 +45,9 @@ export async function startServer({ port = 0, dist = 'dist', late = Number(proce
     const staff = state.staff.find((person) => person.staffId === staffId)
     if (staff && path === '/hqlx/mob/QlxMobPush/receive') return pushes.listen(staff.staffId, response)
     try {
-      if (path in open) return json(response, { flag: '1', data: open[path]!(fields, state), message: '' })
+      if (path in open) return json(response, { flag: '1', data: served.open[path]!(fields, state), message: '' })
       if (!staff) return json(response, { flag: '0', message: '登录已过期' }, 401)
-      const operation = operations[path]
+      const operation = served.operations[path]
       if (!operation) return json(response, { flag: '0', message: '没有这个操作' }, 404)
       json(response, { flag: '1', data: operation(fields, staff, state, upload) ?? null, message: '' })
     } catch (error) {

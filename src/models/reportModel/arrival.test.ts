@@ -8,6 +8,7 @@ import { runUndrawn } from '@/host/undrawnWindows'
 import { findWindow, openWindow } from '@/host/windows'
 import { Refusal } from '../../../server/operation.ts'
 import { operations } from '../../../server/operations.ts'
+import { other } from '../../../server/other.ts'
 import { readFields } from '../../../server/requests.ts'
 import { documentOf, handlerOf, takeStep } from '../../../server/road.ts'
 import { createState, type LiftRow, type Staff } from '../../../server/state.ts'
@@ -57,7 +58,7 @@ vi.mock('@/host/http', () => ({
     const request = new Request('http://practice', { method: 'POST', body, headers })
     const { fields, upload } = await readFields(Buffer.from(await request.arrayBuffer()), request.headers.get('content-type')!)
     try {
-      return { status: 200, body: structuredClone({ flag: '1', data: operations[path.trim()]!(fields, user, state, upload) ?? null }) }
+      return { status: 200, body: structuredClone({ flag: '1', data: served[path.trim()]!(fields, user, state, upload) ?? null }) }
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       return { status: 200, body: { flag: '0', message: error.message } }
@@ -80,6 +81,7 @@ async function settled() {
 }
 
 let state = createState()
+let served = operations
 
 const colleague = (duty: string) => pick(state.staff.filter((person) => person.unitId === user.unitId && person.duty === duty))?.staffId ?? ''
 /** Whoever may take the next step after this person. */
@@ -183,7 +185,8 @@ async function inspect(row: LiftRow) {
   }
 }
 
-it('leads everybody to an approved report', { timeout: 0 }, async () => {
+it.each([['this server', operations], ['another server', other.operations]])('leads everybody to an approved report on %s', { timeout: 0 }, async (_, operations) => {
+  served = operations
   await useMemoryDatabases()
   await createTaskTables()
   for (const seed of seeds(1)) {

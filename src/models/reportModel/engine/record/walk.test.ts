@@ -6,6 +6,7 @@ import { runUndrawn } from '@/host/undrawnWindows'
 import { findWindow, frames, openWindow } from '@/host/windows'
 import { Refusal } from '../../../../../server/operation.ts'
 import { operations } from '../../../../../server/operations.ts'
+import { other } from '../../../../../server/other.ts'
 import { documentOf, takeStep } from '../../../../../server/road.ts'
 import { createState, type LiftRow, type Staff } from '../../../../../server/state.ts'
 import { liftRecordDJ } from '../../140000/periodicTraction'
@@ -167,6 +168,7 @@ function hear(record: Values) {
 
 // The practice server, with one lift.
 
+let served = operations
 const state = createState()
 const lift = state.rows[0]!
 const untouched = { ...lift }
@@ -179,7 +181,7 @@ const recordOf = () => ({ ...documentOf(state, lift.recordCode)?.fields }) as Va
 function operate(path: string, fields: Values) {
   const [record, report] = [recordOf(), lift.reportCode]
   try {
-    const data = operations[path]!(fields, phone.owner, state) ?? null
+    const data = served[path]!(fields, phone.owner, state) ?? null
     if (!path.includes('/query')) judgeSave(record)
     if (lift.reportCode && lift.reportCode !== report) judgeReport()
     return structuredClone({ flag: '1', data, message: '' })
@@ -353,7 +355,8 @@ async function shortened(turns: number[]) {
   return turns
 }
 
-it('loses nothing that a person has entered', { timeout: 0 }, async () => {
+it.each([['this server', operations], ['another server', other.operations]])('loses nothing that a person has entered on %s', { timeout: 0 }, async (_, operations) => {
+  served = operations
   for (const seed of seeds(30)) {
     const { random } = choices(seed)
     const turns = Array.from({ length: 200 }, () => Math.ceil(random() * 2 ** 30))
