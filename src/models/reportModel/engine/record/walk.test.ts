@@ -45,8 +45,9 @@ interface Phone {
   /** The record as the server has last told it, and what was sent since without an answer. */
   known: Values[]
   knownBefore: Values[]
-  /** Whether it has told anything new the last time. */
+  /** Whether it has told anything new in this turn, or in the ones before that came to nothing. */
   hasNews?: boolean
+  cameToNothing?: boolean
   /** What was entered here, as long as the server has not told it. */
   entered: Entry[]
   /** What the page has shown, with its place. */
@@ -97,7 +98,11 @@ vi.mock('@/common/reportTables', () => ({
   deleteRows: async () => void (phone.draft = undefined),
 }))
 vi.mock('@/host/dialogs', () => ({
-  toast: (text: string) => void (text && log.push(`  ${text}`)),
+  toast(text: string) {
+    if (text) log.push(`  ${text}`)
+    const { [text]: stage = lift.stage } = arrivals
+    if (stage !== lift.stage && !hasEnded()) fault ||= `${phone.name} reads "${text}", and the lift stands at ${lift.stage}`
+  },
   async alertDialog(text: string, title: string) {
     log.push(`  ${text}`)
     // The page has not shown what it was told.
@@ -154,6 +159,7 @@ async function request(path: string, body: URLSearchParams) {
     if (fields.REPORTCODE === lift.recordCode) hear(recordOf())
     return { status: 200, body: reply }
   }
+  phone.cameToNothing = true
   log.push(`  ${path.slice(path.lastIndexOf('/') + 1)} ${reply ? 'is answered in vain' : 'never arrives'}`)
   if (fields.JYRY && fields.REPORTTYPE === String(form.reportType)) phone.known.push(fields)
   if (chance(0.3)) await end()
@@ -161,7 +167,7 @@ async function request(path: string, body: URLSearchParams) {
 }
 
 function hear(record: Values) {
-  phone.hasNews = JSON.stringify(record) !== JSON.stringify(phone.known[0])
+  phone.hasNews ||= JSON.stringify(record) !== JSON.stringify(phone.known[0])
   phone.knownBefore = phone.known
   phone.known = [record]
 }
@@ -192,6 +198,9 @@ function operate(path: string, fields: Values) {
 }
 
 // What must never happen.
+
+/** What a step says once it is done, and where the lift stands then. */
+const arrivals: Record<string, number> = { '提交校核成功!': 3, '提交审核成功!': 4, '记录退回成功!': 2 }
 
 /** What the page showed when its button was tapped. */
 let shown: Values = {}
@@ -313,6 +322,8 @@ async function takeTurn(seed: number) {
   if (lift.stage === 4) takeStep(state, lift, { from: 4, to: 3, reason: '×' }, auditor)
   const acting = (phone = pick(phones))
   phone.online = chance(0.9)
+  phone.hasNews &&= phone.cameToNothing
+  phone.cameToNothing = false
   const { page } = phone
   shown = { ...page?.record.values }
   for (const place of places) phone.seen.add(place + at(shown, place))
