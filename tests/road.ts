@@ -108,7 +108,9 @@ export async function chooseNextDate(page: Page) {
 }
 
 export async function choosePerson(page: Page, button: string) {
-  await tap(page, button)
+  const choice = front(page).getByRole('button', { name: button, exact: true })
+  // On a record that has come back it may name its verifier.
+  await (button === '选择校核人' ? choice.or(front(page).locator('button:has(+ :text-is("提交校核"))')) : choice).click()
   await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
 }
 

@@ -56,6 +56,31 @@ test('the last page ends the list', async () => {
   expect(list).toMatchObject({ rows: ['page 1', 'page 2', 'page 3'], finished: true })
 })
 
+test('what is shown is renewed page by page, and its next page follows', async () => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}) })
+  const steps = [[list.reload, ['one']], [list.more, ['two']], [list.renew, ['new one', 'new two']], [list.more, ['three']]] as const
+  for (const [load, names] of steps) {
+    const before = asked.length
+    const loaded = load()
+    // The last answer may come first.
+    for (const [index, name] of [...names.entries()].reverse()) asked[before + index]!.answer(page(name))
+    await loaded
+  }
+  expect(asked.map(({ fields }) => [fields.page, fields.pageSize])).toEqual([1, 2, 1, 2, 3].map((page) => [page, 10]))
+  expect(list).toMatchObject({ rows: ['new one', 'new two', 'three'], finished: true })
+})
+
+test('a list without a total goes on until a page comes short', async () => {
+  const list = usePagedList<number>({ path: '', fields: () => ({}) })
+  for (const [index, [load, count, finished]] of ([[list.reload, 10, false], [list.more, 10, false], [list.more, 3, true]] as const).entries()) {
+    const loaded = load()
+    asked[index]!.answer({ ok: true, data: { rows: Array(count).fill(index) }, message: '' })
+    await loaded
+    expect(list.finished).toBe(finished)
+  }
+  expect(list.rows).toHaveLength(23)
+})
+
 test('the device\'s rows stand in while the server is silent', async () => {
   vi.useFakeTimers()
   const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'] })

@@ -1,10 +1,13 @@
 import { reactive } from 'vue'
 import { toast } from '@/host/dialogs'
 import { isOverdue } from '@/host/http'
-import { noNetwork, postAjax, type Fields } from './postAjax'
+import { textOf } from '@/host/text'
+import { noNetwork, postAjax, type Answer, type Fields } from './postAjax'
 import { turns } from './turns'
 
 export const pageSize = 10
+
+type Page<Row> = { rows?: Row[]; total?: number | string } | null
 
 interface Query<Row> {
   path: string
@@ -55,10 +58,18 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     },
   })
 
-  /** Fetches a page, or several at once from the first one on. */
+  /** Not every server gives more than a page at a time. */
+  async function ask(first: number, last: number): Promise<Answer<Page<Row>>> {
+    const pages = Array.from({ length: last - first + 1 }, (_, index) => postAjax<Page<Row>>(path, { ...fields(), page: first + index, pageSize }))
+    const answers = await Promise.all(pages)
+    const rows = answers.flatMap(({ data }) => data?.rows ?? [])
+    return answers.find(({ ok }) => !ok) ?? { ok: true, data: { ...answers.at(-1)!.data, rows }, message: '' }
+  }
+
+  /** Fetches a page, or several from the first one on. */
   async function fetchPage(wanted: number, last = wanted) {
     const isLatest = takeTurn()
-    const asked = postAjax<{ rows?: Row[]; total?: number | string }>(path, { ...fields(), page: wanted, pageSize: pageSize * (last - wanted + 1) })
+    const asked = ask(wanted, last)
     if (offline && !list.rows.length && (await isOverdue(asked))) void showMeanwhile(isLatest, offline)
     const answer = await asked
     if (!isLatest()) return
@@ -68,7 +79,9 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
       const received = answer.data?.rows ?? []
       const found = prepare ? await prepare(received) : received
       rows = wanted === 1 ? found : [...rows, ...found]
-      finished = Number(answer.data?.total ?? 0) <= last * pageSize
+      const total = textOf(answer.data?.total)
+      // Without a total, the list goes on until a page comes short.
+      finished = total ? Number(total) <= last * pageSize : received.length < pageSize * (last - wanted + 1)
     } else {
       const isFirst = wanted === 1
       const unreachable = answer.why === 'failed'

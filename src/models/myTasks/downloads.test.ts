@@ -146,8 +146,12 @@ test('copies of tasks that are no longer listed go, those of other users stay', 
   const list = 'queryVqMobMtaskInfoList'
   answers[list] = () => refused
   await removeStaleTasks()
+  // Of three tasks, some never come.
+  answers[list] = ({ page }) => ok({ rows: page ? [] : [{ tinfoId: '9' }], total: 3 })
+  await removeStaleTasks()
   expect(await storedTasks()).toHaveLength(2)
-  answers[list] = () => ok({ rows: [{ tinfoId: 6 }, { tinfoId: '9' }] })
+  // This one gives a row at a time.
+  answers[list] = ({ page = 1 }) => ok({ rows: [{ tinfoId: 6 }, { tinfoId: '9' }].slice(+page - 1, +page), total: 2 })
   await removeStaleTasks()
   const counts = await database('liftReportSql').all(
     ['VQTask', 'VqTaskDetail', 'facilityInfo', 'taskZjReport', 'liftBasicInfo']

@@ -1,4 +1,4 @@
-import { postAjax } from '@/common/postAjax'
+import { postAjax, type Fields } from '@/common/postAjax'
 import { findRows, replaceRows, type Match, type Table } from '@/common/reportTables'
 import { session } from '@/common/session'
 import { formOwner } from '@/common/taskStore'
@@ -16,7 +16,7 @@ export interface ServerTask extends Partial<Record<'userMob' | 'totalLift' | 'ch
   vqStaskRepeatList?: Row[] | null
 }
 
-export type Rows = { rows?: Row[] | null } | null
+export type Rows = { rows?: Row[] | null; total?: Value } | null
 
 export const owner = () => ({ unitIdVq: session('unitIdVq'), staffIdVq: session('staffIdVq') })
 
@@ -56,11 +56,24 @@ export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, s
   return replaceRows('facilityInfo', key, rows)
 }
 
+/** The whole of a list, asked for at once. A server may give fewer rows at a time; undefined where some did not come. */
+async function allRows(path: string, fields: Fields, pageSize: number): Promise<Row[] | undefined> {
+  const all: Row[] = []
+  for (let page = 1; ; page++) {
+    const answer = await postAjax<Rows>(path, { ...fields, ...(page > 1 && { page }), pageSize })
+    const rows = answer.ok && answer.data?.rows
+    if (!rows) return undefined
+    all.push(...rows)
+    if (all.length >= Number(answer.data!.total ?? 0)) return all
+    if (!rows.length) return undefined
+    pageSize = Math.min(pageSize, rows.length)
+  }
+}
+
 /** Keeps the form templates that the user's unit may use now. */
 export async function reportModalDownload() {
   const unit = { unitIdVq: session('unitIdVq') }
-  const answer = await postAjax<Rows>(templatePath, { entpId: unit.unitIdVq, pageSize: 100_000 })
-  const templates = answer.ok && answer.data?.rows
+  const templates = await allRows(templatePath, { entpId: unit.unitIdVq }, 100_000)
   if (templates) await replaceRows('reportModal', unit, templates.map((template) => ({ ...template, ...unit }))).catch(console.error)
 }
 
@@ -75,8 +88,7 @@ const copies: [table: Table, unit: string, staff: string][] = [
 /** Removes the copies of the user's tasks that are no longer to be handled. */
 export async function removeStaleTasks() {
   const { unitId, staffId } = formOwner()
-  const answer = await postAjax<Rows>(taskListPath, { unitId, staffId, tastState: 1, pageSize: 1_000_000 })
-  const tasks = answer.ok && answer.data?.rows
+  const tasks = await allRows(taskListPath, { unitId, staffId, tastState: 1 }, 1_000_000)
   if (!tasks) return
   // All ids go in one parameter, as a statement takes only so many.
   const kept = JSON.stringify(tasks.map(({ tinfoId }) => textOf(tinfoId)))
