@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, cards, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -237,4 +237,73 @@ test('corrected landings and a pass by hand outlive the corrections of a colleag
       pizhun: async (page) => expect(await front(page).locator('[data-field=P3_7]').innerText()).toBe('不合格'),
     },
   })
+})
+
+test('an old page returns and passes on nothing that has not been read there, and no step is taken twice', async () => {
+  const [inspector, verifier, auditor, old] = await Promise.all(['jianyan', 'jiaohe', 'shenhe', 'shenhe'].map((account) => as(app, account)))
+  await openTask(inspector!, '015')
+  await openRecord(inspector!)
+  const lift = await field(inspector!, 'SBDM').inputValue()
+  await chooseNextDate(inspector!)
+  await submitRecord(inspector!)
+
+  // The return has arrived, and its verifier doesn't know.
+  await openQueued(verifier!, '校核记录', lift)
+  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
+  await loseAnswer(verifier!, step)
+  await tap(verifier!, '记录退回')
+  const returns = verifier!.locator('.sheet').getByRole('button', { name: '退回' })
+  await returns.click()
+  await says(verifier!, '网络连接异常!')
+  await openRecord(inspector!)
+  await judge(inspector!, 'P2_8_4', 2)
+  await choosePerson(inspector!, '选择校核人')
+  await tap(inspector!, '提交校核')
+  await says(inspector!, '提交校核成功!')
+  await returns.click()
+  await screenshot(verifier!, 'return-unread')
+  await answer(verifier!, '确定')
+  await expect.poll(() => field(verifier!, 'P2_8_4').locator('[aria-pressed=true]').getAttribute('value')).toBe('2')
+  const steps = async () => (await calls(app, step)).filter(({ fields }) => fields.tinfoId === '1400115').map(({ fields }) => fields.afterState)
+  expect(await steps()).toEqual(['2'])
+
+  const report = async () => {
+    await choosePerson(verifier!, '选择审核人')
+    await loseAnswer(verifier!, addPaper)
+    await tap(verifier!, '提交审核')
+    await says(verifier!, '网络连接异常!')
+    await tap(verifier!, '提交审核')
+    await says(verifier!, '提交审核成功!')
+  }
+  const reports = async () => (await calls(app, addPaper)).filter(({ fields }) => fields.SBDM === lift && fields.REPORTTYPE === '2').length
+  await report()
+  expect(await reports()).toBe(1)
+
+  const opened = (page: Page) => front(page).locator('[data-field=P2_8]', { hasText: '不合格' }).waitFor()
+  await openQueued(old!, '审核报告', lift)
+  await opened(old!)
+  await openQueued(auditor!, '审核报告', lift)
+  await opened(auditor!)
+  await tap(auditor!, '退回')
+  await auditor!.locator('.sheet textarea').fill('结论有误')
+  await auditor!.locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(auditor!, '报告退回成功!')
+  await back(verifier!)
+  await openQueued(verifier!, '校核记录', lift)
+  await expect.poll(() => field(verifier!, 'SBDM').inputValue()).toBe(lift)
+  await report()
+
+  await choosePerson(old!, '选择批准人')
+  await tap(old!, '提交批准')
+  await says(old!, '这份报告已经撤回或重新生成，请返回列表查看')
+  await back(old!)
+  await cards(old!, lift).click()
+  await opened(old!)
+  await choosePerson(old!, '选择批准人')
+  await loseAnswer(old!, step)
+  await tap(old!, '提交批准')
+  await says(old!, '网络连接异常!')
+  await tap(old!, '提交批准')
+  await says(old!, '提交批准成功!')
+  expect(await steps()).toEqual(['2', '3', '5'])
 })

@@ -60,6 +60,7 @@ async function openStored(more: Partial<RecordState> = {}) {
   const record = open({ mode: 'inspector', code: 'R1', verifier: '7', ...more })
   stored = { ...record.values, JYRY: '7', JHRY: record.mode === 'verifier' ? '7' : '', TRTID: 9 }
   record.known = [storedValues(record.form, stored)]
+  if (record.mode === 'verifier') row = { jhry: '7', stastState: 3 }
   return record
 }
 
@@ -146,7 +147,6 @@ it('changes no record whose repetition has been reported', async () => {
 it('makes one report, however late its answer, and none of what was entered since', async () => {
   for (const [entry, closed, withheld] of [['', 1, false], ['更正', 0, true]] as const) {
     const record = await openStored({ mode: 'verifier' })
-    row = { stastState: 3 }
     sent.length = 0
     mishaps.addVqTestReportTemplate = 'lost'
     await submitToAuditor(record)
@@ -159,7 +159,6 @@ it('makes one report, however late its answer, and none of what was entered sinc
 
 it('returns a record once, and no other than its verifier has read', async () => {
   const record = await openStored({ mode: 'verifier' })
-  row = { stastState: 3 }
   mishaps.checkReport = 'lost'
   await returnRecord(record)
   // The inspector has corrected it and submitted it again.
@@ -249,11 +248,12 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   expect(alertDialog).toHaveBeenCalledOnce()
   expect([record.values.JYJL, record.contested]).toEqual(['2', {}])
 
-  for (const JHRY of ['', '8']) {
+  for (const [JHRY, jhry] of [['', ''], ['8', '7'], ['7', '']]) {
     Object.assign(stored!, { JHRY })
+    row = { jhry }
     for (const save of [saveRecord, submitToAuditor]) await save(record)
   }
-  expect(vi.mocked(toast).mock.calls.flat().filter(Boolean)).toEqual(Array(4).fill('该记录已不由您校核'))
+  expect(vi.mocked(toast).mock.calls.flat().filter(Boolean)).toEqual(Array(6).fill('该记录已不由您校核'))
   expect(sent).toEqual([])
 
   // An earlier program didn't name him, and the task says that it lies with him.

@@ -14,16 +14,19 @@ type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null
 /** A record as the server holds it. */
 export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
 
-/** The record of an open page. It may have moved on from its verifier. */
-export async function fetchOwn(state: RecordState): Promise<Answer<Stored | null>> {
+/** The record of an open page. It may have moved on from its verifier, which its lift's row tells, if anybody has asked for that. */
+export async function fetchOwn(state: RecordState, lift?: Row): Promise<Answer<Stored | null>> {
   const answer = await fetchRecord(state, state.code)
   if (state.mode !== 'verifier' || !answer.data) return answer
-  const [verifier, own] = [textOf(answer.data.JHRY), session('staffIdVq')]
-  if (verifier === own) return answer
-  // Earlier programs left out whoever had no signature file: then its task tells with whom it lies.
-  const lift = verifier ? undefined : await findLift(state)
-  if (lift && !lift.ok) return { ...lift, data: undefined }
-  return textOf(lift?.data?.jhry) === own ? { ...answer, data: { ...answer.data, JHRY: own } } : refused('该记录已不由您校核')
+  const [named, own] = [textOf(answer.data.JHRY), session('staffIdVq')]
+  if (!named && !lift) {
+    // Earlier programs left out whoever had no signature file.
+    const task = await findLift(state)
+    if (!task.ok) return { ...task, data: undefined }
+    lift = task.data
+  }
+  const isOwn = (!named || named === own) && (lift ? textOf(lift.jhry) : named) === own
+  return isOwn ? { ...answer, data: { ...answer.data, JHRY: own } } : refused('该记录已不由您校核')
 }
 
 /** What a stored record says, in the fields of its form, and when the lift was inspected. */
@@ -52,7 +55,7 @@ export async function findStanding(state: RecordState, lift?: Row): Promise<Answ
   // Without a record its task names none.
   state.code ||= textOf(lift?.[state.kind.recordCode])
   if (!state.code) return { ok: true, data: null, message: '' }
-  const answer = await fetchOwn(state)
+  const answer = await fetchOwn(state, lift)
   if (!answer.data) return answer.ok ? refused('没有找到该记录') : answer
   Object.assign(state, ownersOf(answer.data))
   return answer
