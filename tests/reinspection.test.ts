@@ -88,6 +88,26 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await front(page).getByText('已加装护罩').waitFor()
 })
 
+test('a lift passes only when an item that its report shows as failed, and does not list, was judged again as well', async () => {
+  const page = await as(app, 'jianyan')
+  await page.route(`**${find}`, async (route) => {
+    const report = (await (await route.fetch()).json()) as { data: object }
+    Object.assign(report.data, { P3_10: '2', P3_10_1: '1' })
+    await route.fulfill({ json: report })
+  })
+  await openTask(page, '012')
+  await openRecord(page, 1, '复检记录')
+  const items = front(page).locator('.item')
+  const count = await items.count()
+  expect(await items.last().innerText()).toMatch(/^3\.10\s/)
+  for (let place = 1; place < count; place++) await judge(page, `P${place}_1`, 1)
+  expect(await conclusion(page).count()).toBe(0)
+  await items.last().scrollIntoViewIfNeeded()
+  await screenshot(page, 'reinspection-whole-item')
+  await judge(page, `P${count}_1`, 1)
+  expect(await conclusion(page).innerText()).toBe('复检合格')
+})
+
 test.each([
   { region: '32', submit: '提交校核' },
   // Its older reports list no items but hold their results, and every save names the verifier.

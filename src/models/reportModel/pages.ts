@@ -57,9 +57,15 @@ function pageNamed(name: string): { view: keyof typeof views; form: string } | u
   return { view: paper === 'Report' ? 'reportView' : detail ? 'recordView' : 'record', form: inspection + lift }
 }
 
+/** The form at an address that the server names, where there is one. */
+async function findForm(address: unknown): Promise<RecordForm | undefined> {
+  const named = formWindow(address)
+  return named && ((await findFormPage(named.page))?.props?.form as RecordForm | undefined)
+}
+
 const letterPages: Pages = Object.fromEntries(
   letters.flatMap((letter) => [
-    [letter.page, { component: LetterPage, props: { letter } }],
+    [letter.page, { component: LetterPage, props: { letter, findForm } }],
     [`${letter.page}Detail`, { component: LetterView, props: { letter } }],
   ]),
 )
@@ -72,9 +78,7 @@ export async function findFormPage(address: string, params: Params = {}): Promis
   const [, region = '', folder, name = ''] = /^models\/reportModel\/(\d+)\/(?:(JYJL|YYYJF|YYWJF|ZDFT|ZWDT)\/)?(\w+)$/.exec(address) ?? []
   if (folder === 'JYJL') return letterPages[name]
   if (region && !folder) {
-    const repeated = formWindow(params.recordUrl)
-    const repeats = repeated && ((await findFormPage(repeated.page))?.props?.form as RecordForm | undefined)
-    return (await import('./reinspection/pages')).reinspectionPage(region, name, repeats)
+    return (await import('./reinspection/pages')).reinspectionPage(region, name, await findForm(params.recordUrl))
   }
   const page = pageNamed(name)
   if (!page || !(region in regions) || !(page.form in forms)) return undefined

@@ -4,7 +4,8 @@ import { alertDialog, confirmDialog } from '@/host/dialogs'
 import type { AppWindow } from '@/host/windows'
 import type { Values } from '../engine/form/fields'
 import { letters } from './letters'
-import { letterRequest, problemText } from './requests'
+import { loadForm } from '../pages'
+import { letterRequest, problemsOf, problemText } from './requests'
 import { saveLetter, showEntries, showLetter, type LetterState } from './saving'
 
 const user = vi.hoisted(() => ({ regionCodeVq: '140100', unitIdVq: '7', staffIdVq: '7' }) as Record<string, string>)
@@ -73,6 +74,15 @@ it.each([
   server.conclusion = conclusion
   expect((await saveLetter(open(page))).message).toBe(message)
   expect(saves()).toEqual(message ? [] : ['add'])
+})
+
+it.each([
+  ['of all that failed', () => loadForm('140000', 'DJ'), '该报告2.8（4）、3.10项存在问题'],
+  ['of what a report lists whose form is unknown', async () => undefined, '该报告2.8（4）项存在问题'],
+  ['the same where the form does not arrive', () => Promise.reject(new Error()), '该报告2.8（4）项存在问题'],
+])('tells the user unit %s', async (_, findForm, text) => {
+  vi.mocked(postAjax).mockResolvedValueOnce(ok({ MODEURL: 'x', UNQUALIFIED: '2.8（4）:B', P2_8: '2', P2_8_4: '2', P3_10: '2' }))
+  expect(await problemsOf('F1', findForm)).toBe(text)
 })
 
 it('changes a letter whose saving got no answer, and does not add it again', async () => {

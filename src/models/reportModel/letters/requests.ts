@@ -1,9 +1,10 @@
 import { liftName } from '@/common/dictionary'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { session } from '@/common/session'
-import { textOf } from '@/host/text'
 import type { AppWindow } from '@/host/windows'
+import { reportedFailures } from '../engine/form/failedItems'
 import { readerOf, type Values } from '../engine/form/fields'
+import type { RecordForm } from '../engine/form/form'
 import { fieldValues } from '../engine/form/sent'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { fieldsOf, problems, type Letter } from './letters'
@@ -23,10 +24,15 @@ export const newLetter = ({ param }: AppWindow): Values => ({
   JYRY: session('staffIdVq'),
 })
 
-/** What a letter says of the problems, as the report lists them; '' without any. */
-export async function problemsOf(reportCode: string): Promise<string> {
-  const report = await findPeriodicReport(reportCode)
-  const items = textOf(report.data?.UNQUALIFIED).replace(/[BC:]/g, '')
+/** Finds the form of a paper by the address of its page. */
+export type FindForm = (address: unknown) => Promise<RecordForm | undefined>
+
+/** What a letter says of the problems, as the report tells them; '' without any. */
+export async function problemsOf(reportCode: string, findForm: FindForm): Promise<string> {
+  const { data } = await findPeriodicReport(reportCode)
+  // Over a weak signal the form's file may not come.
+  const form = await findForm(data?.MODEURL).catch(() => undefined)
+  const items = reportedFailures(data ?? {}, form).replace(/[BC:]/g, '')
   return items && problemText(items.split('、'))
 }
 

@@ -1,14 +1,16 @@
 import { expect, it, vi } from 'vitest'
+import { choices, seeds } from '@/common/atRandom'
 import { postAjax, postJson } from '@/common/postAjax'
 import type { AppWindow } from '@/host/windows'
 import { requiredFieldsYz } from '../engine/form/check'
+import { reportedFailures } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
 import { change } from '../engine/form/reactions'
 import { clauseOf, formItems, itemValues, repeatedItems, sentItems, shownItems } from '../engine/form/repeatedItems'
 import { loadedValues } from '../engine/form/stored'
 import { reinspections } from '../engine/record/reinspections'
-import { loadForm } from '../pages'
+import { formNames, loadForm, regions } from '../pages'
 import { reinspectionForm } from './reinspection'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
@@ -22,6 +24,35 @@ it.each([
   ['2.8（4）、轿厢照明:C、3.1（2）:A、2.8（4）:B', ['2.8（4）', '轿厢照明C', '3.1（2）:A', '2.8（4）B']],
   ['', []],
 ])('repeats "%s" as it stands', (list, items) => expect(repeatedItems(list).map(({ p0, p1 }) => p1 + p0)).toEqual(items))
+
+it.each([
+  ['140000', { UNQUALIFIED: '3.11（1）:C、2.10（2）:C', P3_11: '2', P3_11_1: '2', P2_10: '2', P2_10_2: '2', P2_1: '2', P3_10: '2' }, '3.11（1）:C、2.10（2）:C、2.1:C、3.10:B'],
+  ['140000', { UNQUALIFIED: '2.8（4）:B', P2_8: '2', P2_8_4: '2', P2_8_9: '2' }, '2.8（4）:B'],
+  // Seen on site alone.
+  ['360000', { UNQUALIFIED: '2.8（4）:B', P2_8: '2', Z2_1: '1', X2_1: '2', P2_1: '2', P2_1_1: '1' }, '2.8（4）:B、2.1:C'],
+  ['360000', { UNQUALIFIED: null, P2_8: '不合格', P2_9: '2' }, '2.9:B'],
+])('a report of region %s that says %o has failed %s', async (region, report, list) => expect(reportedFailures(report, await loadForm(region, 'DJ'))).toBe(list))
+
+it('repeats each item that failed, whatever an earlier program has listed, and changes nothing in its list', async () => {
+  const names = formNames.filter((name) => name.startsWith('DJ'))
+  const forms = await Promise.all(Object.keys(regions).flatMap((region) => names.map((name) => loadForm(region, name))))
+  for (const seed of seeds(300)) {
+    const { random, pick } = choices(seed)
+    const { items } = pick(forms)
+    const report: Values = {}
+    const judge = (code: string) => (report[code] = random() < 0.2 ? '2' : pick(['1', '3', '']))
+    const listed: string[] = []
+    const whole: string[] = []
+    for (const { code, number, grade, fields } of items) {
+      const lines = fields.flatMap((field) => (field.kind === 'mark' && /^P\d+_\d+_\d+$/.test(field.code) ? field.code : []))
+      const crosses = lines.filter((line) => judge(line) === '2').map((line) => `${number}（${line.split('_').at(-1)}）:${grade}`)
+      if (judge(code) === '2' && !crosses.length) whole.push(`${number}:${grade}`)
+      listed.push(...crosses)
+    }
+    const list = listed.join('、')
+    expect(reportedFailures({ ...report, UNQUALIFIED: list }, forms.find((form) => form.items === items)), `seed ${seed}`).toBe([...listed, ...whole].join('、'))
+  }
+})
 
 it.each([
   ['five general items', '1.1（1）:C、1.1（2）:C、1.1（3）:C、1.1（4）:C、1.1（5）:C', { P5: '2', JYJL: '2' }],

@@ -1,3 +1,4 @@
+import { textOf } from '@/host/text'
 import type { MarkField, Read } from './fields'
 import type { RecordForm } from './form'
 import type { Item } from './sections'
@@ -32,5 +33,17 @@ export function failuresOf({ number, fields }: Item, read: Read): string[] {
 }
 
 /** What failed, as letters and re-inspections read it: "2.8（4）:B、3.11（1）:C", and "2.8:B" for an item that failed by itself. */
-export const failedItems = ({ items }: RecordForm, read: Read): string =>
+export const failedItems = ({ items }: Pick<RecordForm, 'items'>, read: Read): string =>
   items.flatMap((item) => failuresOf(item, read).map((failure) => `${failure}:${item.grade === 'C' ? 'C' : 'B'}`)).join('、')
+
+/**
+ * What had failed by a report: its list as it stands, and behind it each failed item of which that names nothing. Earlier
+ * programs list no item that failed as a whole. Where the form isn't known, the list is all there is.
+ */
+export function reportedFailures(report: Record<string, unknown>, form?: RecordForm): string {
+  const list = textOf(report.UNQUALIFIED)
+  const entries = list.split('、')
+  const isListed = ({ number }: Item) => entries.some((entry) => entry.startsWith(number) && !/^\d/.test(entry.slice(number.length)))
+  const others = (form?.items ?? []).filter((item) => !isListed(item))
+  return [list, failedItems({ items: others }, (code) => textOf(report[code]))].filter(Boolean).join('、')
+}

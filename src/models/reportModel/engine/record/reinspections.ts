@@ -2,7 +2,7 @@ import { DJYQSB } from '@/common/codeTexts'
 import { postAjax, postJson } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
-import { failedItems } from '../form/failedItems'
+import { reportedFailures } from '../form/failedItems'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { formItems, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
@@ -40,9 +40,9 @@ function inFormCodes(stored: Stored): Stored {
   return { ...Object.fromEntries(entries), TRTID: stored.fjId, items, ...itemValues(items) }
 }
 
-/** What the report of the failed inspection says of the lift, and its failed items: those that it lists, else those that it shows. */
+/** What the report of the failed inspection says of the lift, and its failed items. */
 function fromReport(report: Stored, { repeats }: RecordForm): Stored {
-  const items = repeatedItems(textOf(report.UNQUALIFIED) || (repeats ? failedItems(repeats, (code) => textOf(report[code])) : ''))
+  const items = repeatedItems(reportedFailures(report, repeats))
   const taken = ['SBDM', 'SYDWMC', 'SBPZ', 'SYDJZBH', 'DWNBH', 'SBSYDD', 'XCJYRQ'].map((code) => [code, report[code]])
   return { ...Object.fromEntries(taken), YQSB: DJYQSB(report as Values), XCJYTJ: '1', items, ...itemValues(items) }
 }
