@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { postAjax, postJson } from '@/common/postAjax'
 import type { AppWindow } from '@/host/windows'
-import { requiredFieldsYz } from '../engine/form/check'
+import { checkForAudit, checkRecord, requiredFieldsYz } from '../engine/form/check'
 import { reportedFailures } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
@@ -52,6 +52,15 @@ it('repeats each item that failed, whatever an earlier program has listed, and c
     const list = listed.join('、')
     expect(reportedFailures({ ...report, UNQUALIFIED: list }, forms.find((form) => form.items === items)), `seed ${seed}`).toBe([...listed, ...whole].join('、'))
   }
+})
+
+it.each([
+  ['nothing was judged again', {}, 'P1_3'],
+  ['a finding has no name', { P1_3: '2.8（4）', P1: '1', P1_1: '1', P2_1: '2', P2: '2', P2_2: '护罩松动' }, 'P2_3'],
+])('is passed on by neither inspector nor verifier while %s', (_, items, missing) => {
+  const [form, read] = [formOf(''), reader({ SBDM: '3110', JYJL: '1', XCJYRQ: '2099-01-01', ...items })]
+  const checks = [checkRecord(form, read, 'inspector', '8'), checkForAudit(form, read, '6')]
+  expect(checks).toEqual(Array(2).fill({ missing: [missing], stop: '请将输出框填写完整!' }))
 })
 
 it.each([

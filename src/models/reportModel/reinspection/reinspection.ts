@@ -48,7 +48,7 @@ const liftRecordFJ = recordForm({
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),
   ],
-  saving: { numbered: [], omits: { add: [], update: [], report: [] } },
+  saving: { numbered: [], auditAsks: 'everything', omits: { add: [], update: [], report: [] } },
 })
 
 const regions: Record<string, SavingChanges> = {
