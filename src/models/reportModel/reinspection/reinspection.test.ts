@@ -55,6 +55,17 @@ it('repeats each item that failed, whatever an earlier program has listed, and c
 })
 
 it.each([
+  ['new', {}, '下次检验日期应晚于检验日期!'],
+  ['inspector', {}, ''],
+  ['inspector', { JYRQ: '2020-03-01' }, '下次检验日期应晚于检验日期!'],
+  ['verifier', { JYRQ: '2020-02-28' }, ''],
+] as const)('a next inspection in the past, in a record that is %s and says %o: "%s"', (mode, dates, stop) => {
+  const read = reader({ SBDM: '3110', P1: '1', P1_1: '1', JYJL: '1', XCJYRQ: '2020-03-01', ...dates })
+  expect(checkRecord(formOf('2.8（4）:B'), read, mode, '8').stop).toBe(stop)
+  if (mode !== 'new') expect(checkForAudit(formOf('2.8（4）:B'), read, '6').stop).toBe(stop)
+})
+
+it.each([
   ['nothing was judged again', {}, 'P1_3'],
   ['a finding has no name', { P1_3: '2.8（4）', P1: '1', P1_1: '1', P2_1: '2', P2: '2', P2_2: '护罩松动' }, 'P2_3'],
 ])('is passed on by neither inspector nor verifier while %s', (_, items, missing) => {

@@ -77,12 +77,16 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   }
 }
 
+/** What a record says, and that a new one is inspected today. */
+export const dated = (mode: Mode, read: Read): Read =>
+  mode === 'new' ? (code) => read(code) || (code === 'JYRQ' ? getNowFormatDate() : '') : read
+
 /** Why no save takes what a field holds, or ''. */
 export function objection(field: Field, read: Read): string {
   const entry = read(field.code)
   if (field.kind === 'text' && field.whole && entry && !isNumber(entry)) return '设备技术参数请填写整数!'
-  // "/" is no date, and a new record is inspected today.
-  if (field.code === 'XCJYRQ' && /^\d{4}-/.test(entry) && entry <= (read('JYRQ') || getNowFormatDate())) return '下次检验日期应晚于检验日期!'
+  // "/" is no date, and not every stored record tells its own.
+  if (field.code === 'XCJYRQ' && /^\d{4}-/.test(entry) && entry <= read('JYRQ')) return '下次检验日期应晚于检验日期!'
   return ''
 }
 
@@ -99,7 +103,7 @@ export function conclusionMissing(form: RecordForm, read: Read, handler: string 
 /** The check of a record that is saved; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
 export function checkRecord(form: RecordForm, read: Read, mode: Mode, verifier?: string): Check {
   const { verifierMissing, resultsMissing } = form.saving
-  const check = requiredFieldsYz(form, read, verifier, resultsMissing?.[mode === 'new' ? 'new' : 'changed'])
+  const check = requiredFieldsYz(form, dated(mode, read), verifier, resultsMissing?.[mode === 'new' ? 'new' : 'changed'])
   const { missing, stop } = verifier === undefined ? check : submitted(form, read, check)
   const alone = mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)
   return {

@@ -2,7 +2,7 @@ import { inject, reactive, toRaw, type InjectionKey } from 'vue'
 import { session } from '@/common/session'
 import { mayLose, toast } from '@/host/dialogs'
 import { useWindow, type AppWindow } from '@/host/windows'
-import { isEmpty, objection } from '../form/check'
+import { dated, isEmpty, objection } from '../form/check'
 import { enter as enterInto } from '../form/entered'
 import { readerOf, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
@@ -105,11 +105,11 @@ export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
 /** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */
 export function isMissing(state: RecordState, code: string) {
-  const { missing, values, form } = state
+  const { missing, values, form, mode } = state
   if (codesAt(state.contested).has(code)) return true
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
-  const read = readerOf(values)
+  const read = dated(mode, readerOf(values))
   return isEmpty(field, read) || objection(field, read) !== ''
 }
 
