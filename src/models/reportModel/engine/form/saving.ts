@@ -35,7 +35,7 @@ export interface Saving {
   uncopiedByVerifier?: boolean
   /** An inspector's "修改记录" submits the record to its verifier, once there is one and nothing is missing. */
   savingSubmits?: boolean
-  /** Who may save the record without passing it on, where that isn't everybody. */
+  /** Who may save the record without passing it on, where that isn't everybody. A colleague always may: he can't pass it on. */
   savesAlone?: Mode[]
   /** The server's types of these records and reports have numbers of their own. */
   ownTypes?: boolean

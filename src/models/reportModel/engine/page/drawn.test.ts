@@ -5,12 +5,13 @@ import { windowKey, type AppWindow } from '@/host/windows'
 import { formNames, loadForm, regions } from '../../pages'
 import type { Field } from '../form/fields'
 import { isPrinted } from '../form/stored'
+import { reinspectionForm } from '../../reinspection/reinspection'
 import type { RecordState } from '../record/recordState'
 import RecordPage from './RecordPage.vue'
 
 vi.mock('@/common/session', () => ({ session: () => '', serverFile: () => '' }))
 vi.mock('@/common/postAjax', () => ({ postAjax: async () => ({ ok: true, data: null, message: '' }) }))
-vi.mock('../record/loading', () => ({ startRecord: async (state: RecordState) => void (state.loading = 'done') }))
+vi.mock('../record/loading', () => ({ startRecord: async (state: RecordState) => void Object.assign(state, { loading: 'done', inspector: state.page.param('inspector') }) }))
 vi.mock('../record/unsaved', () => ({ useUnsaved: () => async () => true }))
 // All chapters of the items are drawn at once.
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => Array.from({ length: 20 }, draw))
@@ -32,3 +33,10 @@ it.each(forms)('the page of the record $region $name has a place for each field'
   expect(form.fields.filter((field) => !isDrawn(html, field)).map(({ code }) => code)).toEqual([])
   // The first of them loads the pages, which takes long on a busy machine.
 }, 60_000)
+
+it.each(['140000', '320000', '360000'])('in region %s a colleague corrects the record of a re-inspection, and passes it on to nobody', async (region) => {
+  const params: Record<string, string> = { repeatCode: 'F1', fjRecordFalg: '1', inspector: '8' }
+  const colleague = new Proxy({ param: (name: string) => params[name] ?? '' }, { get: (own, name) => Reflect.get(own, name) ?? (() => '') }) as AppWindow
+  const html = await renderToString(createSSRApp(RecordPage, { form: reinspectionForm(region) }).provide(windowKey, colleague))
+  expect(['修改复检记录', '选择校核人', '提交校核'].filter((button) => html.includes(`>${button}</button>`))).toEqual(['修改复检记录'])
+})
