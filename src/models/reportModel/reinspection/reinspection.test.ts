@@ -104,7 +104,11 @@ it('lets the inspector name what no report tells, and passes the lift only when 
   const records: Values[] = []
   for (const [code, value] of steps) records.push({ ...records.at(-1), ...change(form, records.at(-1) ?? {}, code, value) })
   expect(records.map(({ JYJL }) => JYJL)).toEqual(['', '', '1', '', '1', ''])
-  expect(sentItems(form, reader(records.at(-1)!))).toEqual([{ p0: '', p1: '2.8（4）', p2: '', p3: '1', p4: '1' }, { p0: '', p1: '轿厢通风', p2: '', p3: '', p4: '' }])
+  // An earlier program counts what has a class, and stores a blank row where a report lists nothing.
+  const sent = sentItems(form, reader(records.at(-1)!))
+  expect(sent.map((item) => Object.values(item).join())).toEqual(['B,2.8（4）,,1,1', 'B,轿厢通风,,,', ',,,,'])
+  const again = withItems(form, formItems(sent))
+  expect([shownItems(again, reader(itemValues(sent))).map(({ name, number }) => [name, number]), sentItems(again, reader(itemValues(sent)))]).toEqual([[['2.8（4）', ''], ['轿厢通风', ''], ['', '']], sent])
   expect(requiredFieldsYz(form, reader({ JYJL: '1' }))).toMatchObject({ stop: '请将输出框填写完整!', missing: ['P1_3', 'XCJYRQ'] })
 })
 

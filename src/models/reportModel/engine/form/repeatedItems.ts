@@ -6,7 +6,7 @@ import type { Item } from './sections'
 
 /** An item that a re-inspection repeats, as the server keeps it. */
 export interface RepeatedItem {
-  /** Its class, B or C; '' where no report has listed it. */
+  /** Its class, B or C; '' where neither a report nor a program has told it. */
   p0: string
   /** Its number with that of the sub-item, such as "2.8（4）". */
   p1: string
@@ -32,8 +32,8 @@ const nameCode = (code: string) => `${code}_3`
 /** What a repeated item is called; '' for one that the inspector has not named. */
 export const nameOf = ({ number, code }: Item, read: Read) => number || read(nameCode(code))
 
-/** The item as a form has it, by its place in the list: its conclusion, its result and what was found. */
-function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
+/** The item as a form has it, by its place in the list: its conclusion, its result and what was found. People name what no report has. */
+function formItem({ p0, p1 }: RepeatedItem, index: number, isReported: boolean): Item {
   const code = codeAt(index)
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
@@ -45,7 +45,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
     opens: [code, `${code}_1`],
   })
   return {
-    number: p0 && p1,
+    number: isReported ? p1 : '',
     code,
     grade,
     printedGrade: grade,
@@ -53,7 +53,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
       { kind: 'mark', code, label: '结论', offers: '123', grade },
       { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code },
       text(`${code}_2`, '复检情况', { length: 100 }),
-      ...(p0 ? [] : [name]),
+      ...(isReported ? [] : [name]),
     ],
   }
 }
@@ -61,8 +61,13 @@ function formItem({ p0, p1 }: RepeatedItem, index: number): Item {
 /** Room for what the inspector names himself. */
 const unnamed = Array.from({ length: 20 }, () => notJudged())
 
-/** The items of a record. Where no report tells what had failed, there is room for more. */
-export const formItems = (items: RepeatedItem[]) => (items.some(({ p0 }) => p0) ? items : [...items, ...unnamed]).map(formItem)
+const isBlank = ({ p0, p1 }: RepeatedItem) => !p0 && !p1
+
+/** The items of a record. Where no report tells what had failed, which a blank row says, there is room for more. */
+export function formItems(items: RepeatedItem[]): Item[] {
+  const areReported = items.some(({ p0 }) => p0) && !items.some(isBlank)
+  return (areReported ? items : [...items, ...unnamed]).map((item, index) => formItem(item, index, areReported && item.p0 !== ''))
+}
 
 /** The items with their names. Where the inspector names them, one more stands ready, also between those in which something stands. */
 export function shownItems({ items }: RecordForm, read: Read) {
@@ -79,11 +84,16 @@ export const itemValues = (items: RepeatedItem[]): Values =>
     }),
   )
 
-/** The items as the server keeps them, in the order of the list. */
-export const sentItems = ({ items }: RecordForm, read: Read): RepeatedItem[] =>
-  items
-    .map((item) => ({ p0: item.number && item.grade, p1: nameOf(item, read), p2: read(`${item.code}_2`), p3: read(`${item.code}_1`), p4: read(item.code) }))
+/**
+ * The items as the server keeps them, in the order of the list. Behind those that people have named stands a blank row, as
+ * earlier programs send one where a report lists nothing.
+ */
+export function sentItems({ items }: RecordForm, read: Read): RepeatedItem[] {
+  const named = items
+    .map((item) => ({ p0: item.grade, p1: nameOf(item, read), p2: read(`${item.code}_2`), p3: read(`${item.code}_1`), p4: read(item.code) }))
     .filter(({ p1 }) => p1)
+  return items.some(({ number }) => number) ? named : [...named, notJudged()]
+}
 
 /** What the regulation says of a repeated item: of a whole one, what it says of each sub-item that the form has. */
 export function clauseOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
