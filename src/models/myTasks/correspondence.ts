@@ -1,12 +1,16 @@
 import { regionForm } from '@/common/pageAddress'
 import type { Params } from '@/host/windows'
-import type { Letter } from '../reportModel/letters/letters'
+import { letters, type Letter } from '../reportModel/letters/letters'
 import type { Lift } from './lifts'
 import type { Task } from './taskFields'
 
-/** A report has one letter at most: the existing one can be opened or, when there is none, any that doesn't contradict the lift's conclusion. */
-export const isOpen = ({ type, concludes }: Letter, lift: Lift) =>
-  lift.type === type || (lift.type === '0' && (!concludes || !lift.testResult || concludes === lift.testResult))
+const fits = ({ concludes }: Letter, { testResult }: Lift) => !concludes || !testResult || concludes === testResult
+
+/** A report has one letter at most. Where there is none, or one that the report has outgrown, any can be written that fits the lift's conclusion. */
+export function mayWrite(letter: Letter, lift: Lift): boolean {
+  const existing = letters.find(({ type }) => type === lift.type)
+  return letter === existing || (fits(letter, lift) && (existing ? !fits(existing, lift) : lift.type === '0'))
+}
 
 export function letterForm(letter: Letter, lift: Lift, task: Task, exists: boolean): { form: string; params: Params } {
   const { liftId, liftName, liftCode, reportCode, sinfoId } = lift

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { letters } from '../reportModel/letters/letters'
-import { isOpen, letterForm } from './correspondence'
+import { letterForm, mayWrite } from './correspondence'
 import type { Step } from './liftActions'
 import { liftOf, storedLiftOf } from './lifts'
 import { taskSheets } from './sheets'
@@ -99,13 +99,16 @@ test.each([
   [liftOf({}), 'liftContactSheet liftOpinionNotice liftNoticeSheet'],
   [liftOf({ testResult: '1' }), 'liftContactSheet liftNoticeSheet'],
   [liftOf({ testResult: 2 }), 'liftContactSheet liftOpinionNotice'],
-  [liftOf({ type: 1, testResult: 2 }), 'liftNoticeSheet'],
+  [liftOf({ type: 1, testResult: 1 }), 'liftNoticeSheet'],
+  [liftOf({ type: 1, testResult: 2 }), 'liftContactSheet liftOpinionNotice liftNoticeSheet'],
+  [liftOf({ type: 3, testResult: 1 }), 'liftContactSheet liftOpinionNotice liftNoticeSheet'],
+  [liftOf({ type: 2, testResult: 1 }), 'liftContactSheet'],
   [liftOf({ type: '2' }), 'liftContactSheet'],
   [liftOf({ type: '3' }), 'liftOpinionNotice'],
   [liftOf({ type: '4' }), ''],
   [storedLiftOf({ reportCode: 'R' }), ''],
-])('only the letter that exists can be opened, or any that fits the conclusion when there is none', (one, pages) => {
-  expect(letters.filter((letter) => isOpen(letter, one)).map(({ page }) => page).join(' ')).toBe(pages)
+])('only the letter that exists can be opened, or also any that fits the conclusion when that one or none does', (one, pages) => {
+  expect(letters.filter((letter) => mayWrite(letter, one)).map(({ page }) => page).join(' ')).toBe(pages)
 })
 
 test('a correspondence form lies in the folder of the region', () => {

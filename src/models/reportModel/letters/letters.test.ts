@@ -46,15 +46,15 @@ it('names as many problems as its field has room for, and counts them all', () =
   expect(text.length).toBeLessThanOrEqual(255)
 })
 
-/** The server with one report and at most one letter. */
-const server = { conclusion: '', letter: null as Fields | null, answers: true }
+/** The server with one report, or none any more, and at most one letter. */
+const server = { conclusion: '' as string | null, letter: null as Fields | null, answers: true }
 const ok = (data: unknown) => ({ ok: true, data, message: '' }) as const
 const saves = () => vi.mocked(postAjax).mock.calls.flatMap(([path]) => /(add|update)Vq/.exec(path)?.[1] ?? [])
 
 beforeEach(() => {
   Object.assign(server, { conclusion: '2', letter: null, answers: true })
   vi.mocked(postAjax).mockReset().mockImplementation(async (path, fields = {}) => {
-    if (path.endsWith('ByMap')) return ok({ JYJL: server.conclusion })
+    if (path.endsWith('ByMap')) return ok(server.conclusion === null ? null : { JYJL: server.conclusion })
     if (path.endsWith('ByReportCode')) return ok(server.letter)
     server.letter = { ...server.letter, ...fields }
     return server.answers ? ok(null) : { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' }
@@ -74,6 +74,21 @@ it.each([
   server.conclusion = conclusion
   expect((await saveLetter(open(page))).message).toBe(message)
   expect(saves()).toEqual(message ? [] : ['add'])
+})
+
+it('corrects a letter that its report has outgrown, and names who does where nobody was named', async () => {
+  const state = { ...open('liftOpinionNotice'), exists: true }
+  server.letter = { PUTPROBLEM: '门锁', JYRY: null! }
+  showLetter(state, server.letter)
+  Object.assign(server, { conclusion: '1' })
+  state.values.PUTPROBLEM = '缓冲器'
+  expect([await saveLetter(state), server.letter]).toMatchObject([{ ok: true }, { PUTPROBLEM: '缓冲器', JYRY: '7' }])
+})
+
+it.each(['liftContactSheet', 'liftNoticeSheet'])('stores no %s about a report that has been withdrawn', async (page) => {
+  server.conclusion = null
+  expect(await saveLetter(open(page))).toMatchObject({ ok: false, message: '检验报告已经撤回或重新生成，请返回任务单查看' })
+  expect(saves()).toEqual([])
 })
 
 it.each([

@@ -47,5 +47,7 @@ export function letterRequest(letter: Letter, { param }: AppWindow, values: Valu
   const { resource, key } = letter
   const about = { ...agency(), PREPORTCODE: param('reportCode') }
   const place: Fields = exists ? (key ? { [key]: values[key] ?? '' } : {}) : { LIFTID: param('liftId'), sinfoId: param('sinfoId'), MODEURL: param('url') }
-  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...fieldValues(fieldsOf(letter), readerOf(values)) }]
+  const entries = fieldValues(fieldsOf(letter), readerOf(values))
+  // Earlier programs left out whoever had no signature file.
+  return [`/hqlx/vrmo/${resource}/${exists ? 'update' : 'add'}${resource}`, { ...about, ...place, ...entries, JYRY: entries.JYRY || session('staffIdVq') }]
 }

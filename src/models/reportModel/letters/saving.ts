@@ -49,7 +49,7 @@ export function showEntries(state: LetterState, entries: Entries) {
   clearUnchosen(state)
 }
 
-/** Why the user unit can't be told what the letter concludes, or ''. */
+/** Why the user unit can't be told anew what the letter concludes, or ''. */
 function contradiction({ concludes, title }: Letter, conclusion: string): string {
   if (!concludes || !conclusion || conclusion === concludes) return ''
   return `检验报告的结论为${conclusion === '1' ? '合格' : '不合格'}，不能出具${title}`
@@ -59,15 +59,14 @@ function contradiction({ concludes, title }: Letter, conclusion: string): string
 async function findStanding(state: LetterState): Promise<Answer<Stored | null>> {
   const { letter, page, values } = state
   const code = page.param('reportCode')
-  const [report, answer] = await Promise.all([letter.concludes && findPeriodicReport(code), findLetter(letter, code)])
-  if (report) {
-    if (!report.ok) return report
-    const reason = contradiction(letter, textOf(report.data?.JYJL))
-    if (reason) return refused(reason)
-  }
+  const [report, answer] = await Promise.all([findPeriodicReport(code), findLetter(letter, code)])
+  if (!report.data) return report.ok ? refused('检验报告已经撤回或重新生成，请返回任务单查看') : report
   // A server may refuse to show what there isn't.
   if (!answer.ok && (state.exists || answer.why !== 'refused')) return answer
   state.exists = Boolean(answer.data)
+  // One that the report has outgrown can still be corrected.
+  const reason = state.exists ? '' : contradiction(letter, textOf(report.data.JYJL))
+  if (reason) return refused(reason)
   // What others have filled in since goes back as it is.
   const { byCode } = writtenForm(letter)
   for (const [name, value] of Object.entries(textsOf(answer.data ?? {}))) if (!byCode.has(name)) values[name] = value
