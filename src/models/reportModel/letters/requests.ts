@@ -6,15 +6,15 @@ import { reportedFailures } from '../engine/form/failedItems'
 import { readerOf, type Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
 import { fieldValues } from '../engine/form/sent'
-import { findPeriodicReport, type Stored } from '../engine/record/archive'
+import { findPeriodicReport, found, type Stored } from '../engine/record/archive'
 import { fieldsOf, problems, type Letter } from './letters'
 
 /** Whose letters they are. Region 360000 leaves that to the server. */
 const agency = (): Fields => (session('regionCodeVq').startsWith('36') ? {} : { unitId: session('unitIdVq') })
 
 /** The letter of this kind about a report; null when there is none. */
-export const findLetter = ({ type }: Letter, reportCode: string) =>
-  postAjax<Stored | null>('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, ...agency(), type })
+export const findLetter = async ({ type }: Letter, reportCode: string) =>
+  found(await postAjax<Stored | null>('/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode', { pReportCode: reportCode, ...agency(), type }))
 
 /** A letter that nobody has written yet. */
 export const newLetter = ({ param }: AppWindow): Values => ({
