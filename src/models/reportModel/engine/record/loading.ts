@@ -66,16 +66,19 @@ const questions: Partial<Record<SourceName, (state: RecordState) => [path: strin
   task: ({ page }) => ['/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById', { tinfoId: page.param('tinfoId'), tastState: 1, staffId: session('staffIdVq') }],
 }
 
-/** What the device keeps of each source for work without a network. */
+/** What the device keeps of each source for work without a network. A report that the task no longer names has gone. */
 const copies: Partial<Record<SourceName, (state: RecordState) => Promise<Stored | undefined>>> = {
-  storedSelfCheck: ({ liftId, form }) => storedSelfCheck(liftId, form.selfType),
+  storedSelfCheck: async ({ page, liftId, form }) => (page.param('testCode') ? storedSelfCheck(liftId, form.selfType) : undefined),
   storedRegister: ({ liftId }) => storedLift(liftId),
 }
 
-/** Takes over what is known of the lift from the first of the form's sources that knows it; without a network, from the device's copies. */
+/**
+ * Takes over what is known of the lift from the first of the form's sources that knows it. The device's copies stand in for a server
+ * that doesn't answer at all: once it has, they may be older than what it has told.
+ */
 async function prefill(state: RecordState) {
   const { prefill } = state.form
-  const copy = await waiting(() => storedPrefill(state))
+  let copy = await waiting(() => storedPrefill(state))
   let known = false
   for (const [name, source] of askedSources(prefill)) {
     const question = known === Boolean(source.besides) && questions[name]?.(state)
@@ -84,13 +87,14 @@ async function prefill(state: RecordState) {
     if (!answer.ok && answer.why !== 'refused') {
       if (copy) takeOver(state, ...copy)
       else toast(answer.message)
+      break
     }
+    copy = undefined
     if (answer.data) {
       takeOver(state, source, answer.data)
       known = true
       if (source.namesLift) state.liftId = textOf(answer.data.LIFTID) || state.liftId
-    } else if (prefill.unknown && (answer.ok || answer.why === 'refused')) toast(prefill.unknown)
-    if (!answer.ok && answer.why !== 'refused') break
+    } else if (prefill.unknown) toast(prefill.unknown)
   }
   state.known = [{ ...state.values }]
   state.loading = 'done'
