@@ -58,6 +58,7 @@ export function periodicEscalator(base: RecordForm): RecordForm {
     // One result for escalators and for moving walks.
     regulation: { ...regulation, items: { ...items, '10.3': stopping } },
     saving: { staysWithVerifier: true },
+    prefill: { asksOn: true },
     change: Object.fromEntries(conditions.map((code) => [code, { recordOnly: false }])),
     views: { report: { lacks: undefined, lift: [...conditions, ...form.views.report.lift] } },
   })

@@ -46,6 +46,8 @@ export interface Prefill {
   sources: Partial<Record<SourceName, Source>>
   /** What to say of a lift that a source doesn't know. */
   unknown?: string
+  /** The sources besides are asked of such a lift, too. */
+  asksOn?: boolean
 }
 
 export interface PrefillChanges extends Partial<Omit<Prefill, 'sources'>> {

@@ -78,7 +78,7 @@ const task = { unitName: '现维保' }
 it.each<[string, Told, Partial<Record<'DJ' | 'DJWu' | 'DJZd' | 'DJZW', [firm: string, asksTask: boolean, says: string]>>]>([
   ['tells the lift and its task', { register, task }, { DJ: ['现维保', true, ''], DJWu: ['现维保', true, ''], DJZd: ['现维保', true, ''], DJZW: ['现维保', true, ''] }],
   ['tells the lift alone', { register, task: 'lost' }, { DJ: ['登记维保', true, '网络连接异常!'], DJZW: ['登记维保', true, '网络连接异常!'] }],
-  ['has no such lift', { register: 'none', task }, { DJ: ['', false, ''], DJZW: ['', false, '获取自检报告信息失败'] }],
+  ['has no such lift', { register: 'none', task }, { DJ: ['', false, ''], DJWu: ['现维保', true, ''], DJZd: ['现维保', true, ''], DJZW: ['', false, '获取自检报告信息失败'] }],
   ['does not answer', { register: 'lost', task }, { DJ: ['旧维保', false, ''], DJWu: ['旧维保', false, ''] }],
 ])('names the firm that maintains the lift, where the server of region 360000 %s', async (_, told, expected) => {
   for (const name of Object.keys(expected) as (keyof typeof expected)[]) {

@@ -81,7 +81,8 @@ async function prefill(state: RecordState) {
   let copy = await waiting(() => storedPrefill(state))
   let known = false
   for (const [name, source] of askedSources(prefill)) {
-    const question = known === Boolean(source.besides) && questions[name]?.(state)
+    const isDue = source.besides ? known || prefill.asksOn : !known
+    const question = isDue && questions[name]?.(state)
     if (!question) continue
     const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
     if (!answer.ok && answer.why !== 'refused') {
