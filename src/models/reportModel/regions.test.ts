@@ -211,6 +211,15 @@ it.each<[string, RecordForm, Values, Values]>([
   expect({ ...start, ...prefillValues(form, sources.storedSelfCheck!, report) }).toMatchObject(offline)
 })
 
+it('fills a record from what the device keeps of the register as the register does, an alteration too', () => {
+  const filled = (form: RecordForm, name: 'register' | 'storedRegister', lift: Values) => prefillValues(form, form.prefill.sources[name]!, lift)
+  const altered = { SBDM: '3110', GZRQ: '2024-05-06', GZDWMC: '改造公司', KZFS: '5', KMFX: '2' }
+  for (const [name, form] of all.filter(([, { prefill }]) => prefill.sources.storedRegister)) {
+    expect([name, filled(form, 'storedRegister', altered)]).toEqual([name, filled(form, 'register', altered)])
+  }
+  expect([altered, {}].map((lift) => filled(formOf('650000 DJWu'), 'storedRegister', lift))).toMatchObject([{ GZRQ: '2024-05-06', GZDWMC: '改造公司' }, { GZRQ: '/', GZDWMC: '/' }])
+})
+
 it.each<[string, RecordForm, Values]>([
   ['140000', formOf('140000 JJ'), { JYRQ: '2026-01-02', KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],
   ['510000', formOf('510000 JJ'), { JYRQ: getNowFormatDate(), KZFS: '7', KMFX: '', TDFS: '3', P2_1_3: '4' }],

@@ -176,7 +176,7 @@ export const liftRecordDJ = recordForm({
         ...selfCheck,
         fields: { ...selfCheck.fields, ...alike(['P6_9_1_1', 'P6_9_2_1'], { kept: true }), ...alike(['GZRQ', 'GZDWMC'], { orElse: '/' }) },
       },
-      storedRegister: { ...register, fields: { ...register.fields, ...alike(['GZRQ', 'GZDWMC'], { always: '/' }) } },
+      storedRegister: register,
     },
   },
 })

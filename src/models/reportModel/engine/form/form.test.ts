@@ -178,7 +178,6 @@ describe('the pre-fill of a new record', () => {
     expect(values).toMatchObject({ SBDM: '1', KZFS: '6', KMFX: '2', TDFS: '5', AQQXS: '3', GZRQ: '/', XSQXCQRRQ: '/' })
     expect(values).not.toHaveProperty('ICKXT')
     expect(values).not.toHaveProperty('P2_8_4')
-    expect(prefillValues(form, prefill.sources.storedRegister!, { GZRQ: '2020-01-01' }).GZRQ).toBe('/')
   })
 })
 
