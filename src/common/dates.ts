@@ -9,7 +9,11 @@ export function dateText(date: Date, kind: DateKind = 'day'): string {
   return text.slice(0, lengths[kind])
 }
 
-export const getNowFormatDate = () => dateText(new Date())
+/** Today's date; the date of a verification tells the time, too. */
+export function getNowFormatDate(withTime = false): string {
+  const now = new Date()
+  return withTime ? `${dateText(now)} ${now.toTimeString().slice(0, 8)}` : dateText(now)
+}
 
 export const aYearAfter = (day: string) => day && `${Number(day.slice(0, 4)) + 1}${day.slice(4, 10)}`
 

@@ -15,7 +15,7 @@ test('dates as text', () => {
 test('today begins at midnight where the phone is', () => {
   vi.stubEnv('TZ', 'Asia/Shanghai')
   vi.useFakeTimers({ now: new Date('2026-02-28T16:30:00Z') })
-  expect(getNowFormatDate()).toBe('2026-03-01')
+  expect([getNowFormatDate(), getNowFormatDate(true)]).toEqual(['2026-03-01', '2026-03-01 00:30:00'])
 })
 
 test('counts the days by the calendar of UTC+8', () => {

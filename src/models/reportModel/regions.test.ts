@@ -68,7 +68,10 @@ const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
 const sent = () => vi.mocked(postAjax).mock.calls.map(([, fields]) => fields as Values)
 
 beforeEach(useMemoryDatabases)
-afterEach(() => void vi.mocked(postAjax).mockClear())
+afterEach(() => {
+  vi.mocked(postAjax).mockClear()
+  vi.useRealTimers()
+})
 
 const bodiesOf = (form: RecordForm, read: Read) => ({
   add: addBody(form, read, context, { year: '', verifier: '' }),
@@ -132,19 +135,22 @@ it.each(Object.keys(regions))('holds in region %s these fields, and sends these 
   expect(facts.filter(({ keys }) => keys.length).map(({ name, fact, keys }) => `${name} ${fact}: ${inLines(keys)}`).join('\n')).toMatchSnapshot()
 })
 
+const [earlier, now] = ['2026-01-02 17:30:05', '2028-02-29 08:05:09']
+
 it.each<[string, RecordForm, string]>([
-  ['140000', formOf('140000 DJ'), getNowFormatDate()],
-  ['320000', formOf('320000 DJ'), '2026-01-02'],
-  ['650000', formOf('650000 DJWu'), '2026-01-02'],
-  ['510000, under supervision', formOf('510000 JJWu'), getNowFormatDate()],
-  ['320000, under supervision', formOf('320000 JJ'), '2026-01-02'],
-  ['650000, of an escalator under supervision', formOf('650000 JJZd'), getNowFormatDate()],
-])('submits a verified record of region %s with the right date', async (_, form, date) => {
+  ['140000', formOf('140000 DJ'), now],
+  ['320000', formOf('320000 DJ'), earlier],
+  ['650000', formOf('650000 DJWu'), earlier],
+  ['510000, under supervision', formOf('510000 JJWu'), now],
+  ['320000, under supervision', formOf('320000 JJ'), earlier],
+  ['650000, of an escalator under supervision', formOf('650000 JJZd'), now],
+])('submits a verified record of region %s with the right date and time', async (_, form, stamp) => {
+  vi.setSystemTime(new Date(2028, 1, 29, 8, 5, 9))
   const values = filled(form)
-  await submitToAuditor(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
+  await submitToAuditor(open(form, { mode: 'verifier', values, verifiedOn: earlier }))
   await submitToAuditor(open(form, { mode: 'verifier', values }))
-  await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: '2026-01-02' }))
-  expect(sent().filter((body) => body.REPORTCODE === 'R1').map((body) => body.JHRQ)).toEqual([date, getNowFormatDate(), getNowFormatDate()])
+  await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: earlier }))
+  expect(sent().filter((body) => body.REPORTCODE === 'R1').map((body) => body.JHRQ)).toEqual([stamp, now, now])
 })
 
 it('names in region 360000 the page, an inspector and the widest gap, where a stored record lacks them', async () => {

@@ -150,7 +150,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
   const { form, mode } = state
   const { auditor = '' } = next
   const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
-  const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate() : ''
+  const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate(true) : ''
   let outlook = 'open' as Outlook
   const answer = await replaceStored<Stored>(state, {
     ...shownRecord(state),
