@@ -73,10 +73,11 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const steps = { year: '', key: '9', verifier: '8', verifiedOn: '2026-01-02', auditor: '' }
 const bodiesOf = (form: RecordForm, read: Read) => ({
-  add: addBody(form, read, context, { year: '', verifier: '' }),
-  update: updateBody(form, read, context, { code: 'R1', key: '9', verifier: '', verifiedOn: '', auditor: '' }),
-  report: reportBody(form, read, context, { year: '', key: '9', verifier: '', verifiedOn: '', auditor: '', agency }),
+  add: addBody(form, read, context, steps),
+  update: updateBody(form, read, context, { ...steps, code: 'R1' }),
+  report: reportBody(form, read, context, { ...steps, agency }),
 })
 
 it.each(all)('the record %s passes through a draft and the server unchanged', async (_, form) => {
@@ -151,6 +152,32 @@ it.each<[string, RecordForm, string]>([
   await submitToAuditor(open(form, { mode: 'verifier', values }))
   await saveRecord(open(form, { mode: 'verifier', values, verifiedOn: earlier }))
   expect(sent().filter((body) => body.REPORTCODE === 'R1').map((body) => body.JHRQ)).toEqual([stamp, now, now])
+})
+
+/** What a save tells of the verification, by who saves: the verifier's names him and the time, any other nobody. */
+const verification = {
+  always: { new: 'JHRY', inspector: 'JHRY JHRQ', verifier: 'JHRY JHRQ' },
+  stamped: { new: 'JHRY', inspector: 'JHRY', verifier: 'JHRY JHRQ' },
+  undated: { new: 'JHRY', inspector: 'JHRY', verifier: 'JHRY' },
+  named: { new: '', inspector: '', verifier: 'JHRY' },
+}
+const usual: Record<(typeof formNames)[number], keyof typeof verification> = {
+  DJ: 'always', DJWu: 'always', DJZd: 'always', DJZW: 'stamped', JJ: 'stamped', JJWu: 'stamped', JJZd: 'stamped', JJZW: 'stamped',
+}
+const differing: Record<string, Partial<typeof usual>> = {
+  360000: { DJ: 'stamped', DJWu: 'stamped', DJZd: 'stamped', DJZW: 'undated', JJ: 'named', JJWu: 'named' },
+}
+
+it.each(Object.keys(regions))('sends an empty verifier or date in region %s only where a server expects them', async (region) => {
+  for (const [name, expected] of Object.entries({ ...usual, ...differing[region] })) {
+    const form = formOf(`${region} ${name}`)
+    for (const mode of ['new', 'inspector', 'verifier'] as const) {
+      vi.mocked(postAjax).mockClear()
+      await saveRecord(open(form, { mode, code: mode === 'new' ? '' : 'R1', values: { ...complete(form), JYRY2: '8' }, verifiedOn: earlier, handler: '' }))
+      const [body] = sent().filter((body) => 'SBDM' in body)
+      expect([name, mode, Object.keys(body!).filter((code) => /^JHR/.test(code)).join(' ')]).toEqual([name, mode, verification[expected][mode]])
+    }
+  }
 })
 
 it('names in region 360000 the page, an inspector and the widest gap, where a stored record lacks them', async () => {

@@ -87,6 +87,7 @@ export const supervisionSaving: Saving = {
   numbered: [],
   wholeReport: true,
   auditAsks: 'conclusion',
+  onlyFilled: ['JHRQ'],
   omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
 }
 

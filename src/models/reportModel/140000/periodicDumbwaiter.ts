@@ -134,7 +134,13 @@ export const liftRecordDJZW = recordForm({
     ),
     notes,
   ],
-  saving: { draftName: '报告', numbered: ['record', 'report'], omits: { add: ['SBPZ', 'UNQUALIFIED'], update: ['SBPZ', 'UNQUALIFIED'], report: [] }, wholeReport: true },
+  saving: {
+    draftName: '报告',
+    numbered: ['record', 'report'],
+    onlyFilled: ['JHRQ'],
+    omits: { add: ['SBPZ', 'UNQUALIFIED'], update: ['SBPZ', 'UNQUALIFIED'], report: [] },
+    wholeReport: true,
+  },
   views: periodicDumbwaiterViews,
   prefill: { presets: {}, sources: { selfCheck, register, storedSelfCheck: selfCheck, storedRegister: register } },
 })

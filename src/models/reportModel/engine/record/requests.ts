@@ -1,6 +1,7 @@
 import { secondInspector, type OptionsField, type Read, type Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
+import type { Saving } from '../form/saving'
 import { sentValues } from '../form/sent'
 
 /** What a request says beside the fields of the form: who asks, for which lift row, from which page. */
@@ -19,17 +20,19 @@ export interface RecordContext {
 function recordKeys(form: RecordForm): string[] {
   const codes = form.fields.filter((field) => field.kind !== 'kept').map((field) => field.code)
   const firstItem = codes.indexOf(form.items[0]!.fields[0]!.code)
-  const keys = [
+  return [
     ...['REPORTCODE', 'staffId', 'unitId', 'regionCode', 'sinfoId', 'LIFTID', 'MODEURL', 'REPORTTYPE', 'selfType'],
     ...codes.slice(0, firstItem),
     ...['JYRY', 'JHRY'],
     ...codes.slice(firstItem),
     'UNQUALIFIED',
   ]
-  return keys.filter((key) => !form.saving.omits.add.includes(key))
 }
 
-const without = (values: Values, omitted: string[]): Values => Object.fromEntries(Object.entries(values).filter(([key]) => !omitted.includes(key)))
+/** What a request of this form carries of the values. */
+function carried({ saving: { omits, onlyFilled = [] } }: RecordForm, request: keyof Saving['omits'], values: Values): Values {
+  return Object.fromEntries(Object.entries(values).filter(([key, value]) => !omits[request].includes(key) && (value || !onlyFilled.includes(key))))
+}
 
 const shared = (form: RecordForm, read: Read, context: RecordContext): Values => ({
   staffId: context.staffId,
@@ -47,7 +50,7 @@ const shared = (form: RecordForm, read: Read, context: RecordContext): Values =>
 /** A new record. `year` asks the server for a record code of that year. */
 export function addBody(form: RecordForm, read: Read, context: RecordContext, steps: { year: string; verifier: string }): Values {
   const values = { ...shared(form, read, context), REPORTCODE: steps.year, MODEURL: context.reportUrl, JHRY: steps.verifier }
-  return Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? '']))
+  return carried(form, 'add', Object.fromEntries(recordKeys(form).map((key) => [key, values[key as keyof typeof values] ?? ''])))
 }
 
 /** What a record on its way says of the step that it takes. */
@@ -61,7 +64,7 @@ export interface Steps {
 
 /** An existing record, with the staff of the step that saves it. */
 export function updateBody(form: RecordForm, read: Read, context: RecordContext, steps: Steps & { code: string }): Values {
-  const values = {
+  return carried(form, 'update', {
     ...shared(form, read, context),
     ...(form.saving.tellsOrigin && { MODEURL: context.reportUrl }),
     REPORTCODE: steps.code,
@@ -69,8 +72,7 @@ export function updateBody(form: RecordForm, read: Read, context: RecordContext,
     JHRQ: steps.verifiedOn,
     CHECKER: steps.auditor,
     TRTID: steps.key,
-  }
-  return without(values, form.saving.omits.update)
+  })
 }
 
 interface ReportSteps extends Steps {
@@ -86,26 +88,23 @@ function reportedText({ options, reportsText }: OptionsField, code: string): str
 
 /** The report that a verified record becomes: its chosen keys or all of them, some codes as words, and the agency. */
 export function reportBody(form: RecordForm, read: Read, context: RecordContext, steps: ReportSteps): Values {
-  const { wholeReport, sentAsInspector, omits } = form.saving
+  const { wholeReport, sentAsInspector } = form.saving
   const values: Values = { ...shared(form, read, context), ...steps.agency }
   for (const field of form.fields) {
     if (field.recordOnly && wholeReport) values[field.code] = ''
     else if (field.recordOnly) delete values[field.code]
     else if (field.kind === 'options' && field.reportsText) values[field.code] = reportedText(field, values[field.code]!)
   }
-  return without(
-    {
-      ...values,
-      ...(wholeReport && { TRTID: steps.key, JHRQ: steps.verifiedOn }),
-      ...((!wholeReport || sentAsInspector) && { staffId: context.inspector }),
-      REPORTCODE: steps.year,
-      MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
-      REPORTTYPE: String(form.reportType - 1),
-      JHRY: steps.verifier,
-      JYRY: context.inspector,
-      EDITOR: context.inspector,
-      CHECKER: steps.auditor,
-    },
-    omits.report,
-  )
+  return carried(form, 'report', {
+    ...values,
+    ...(wholeReport && { TRTID: steps.key, JHRQ: steps.verifiedOn }),
+    ...((!wholeReport || sentAsInspector) && { staffId: context.inspector }),
+    REPORTCODE: steps.year,
+    MODEURL: context.reportUrl.replace(/Record(\w+)(\.html)?$/, 'Report$1.html'),
+    REPORTTYPE: String(form.reportType - 1),
+    JHRY: steps.verifier,
+    JYRY: context.inspector,
+    EDITOR: context.inspector,
+    CHECKER: steps.auditor,
+  })
 }
