@@ -126,6 +126,11 @@ export const usedInstruments = instruments.rows.filter((row) => row.name).map((r
 /** What a firm's self-check report tells of them: only which it used, the first of them as YQSB1. */
 export const usedByFirm = Object.fromEntries(usedInstruments.map((code) => [code, { as: code.replace(/_1$/, ''), codes: { 2: '', 3: '' }, onlyTold: true }]))
 
+const escalators: Record<string, string> = { 7: '1', 8: '2' }
+
+/** The register numbers an escalator and a moving walk among all lifts; any other variety is neither. */
+export const escalatorVariety = { codes: (variety: string) => escalators[variety] ?? '' }
+
 /** The change that lets a new record start with all of them in use. */
 export const allInUse = Object.fromEntries(usedInstruments.map((code) => [code, { preset: '1' }]))
 

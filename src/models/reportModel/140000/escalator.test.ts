@@ -38,8 +38,11 @@ it('reports the supervision of an escalator in the name of its inspector', () =>
   expect(reportBody(supervision, () => '', context, steps)).toMatchObject({ staffId: '7', JYRY: '7', JHRY: '8' })
 })
 
-it('reads a moving walk in the words of the register', () => {
-  for (const form of [periodic, supervision]) expect(prefillValues(form, form.prefill.sources.register!, { SBPZ: '8', QXJ: '12' })).toMatchObject({ SBPZ: '2', QXJD: '12' })
+it('reads an escalator or a moving walk in the words of the register, and leaves the choice open where it names another lift', async () => {
+  for (const form of [periodic, supervision, await loadForm('360000', 'DJZd')]) {
+    const read = ['7', '8', '1', '2', ''].map((SBPZ) => prefillValues(form, form.prefill.sources.register!, { SBPZ, QXJ: '12' }))
+    expect(read.map(({ SBPZ, QXJD }) => [SBPZ, QXJD])).toEqual([['1', '12'], ['2', '12'], ...Array(3).fill([undefined, '12'])])
+  }
 })
 
 it('leaves conclusion and kind of work under supervision to the inspector', () => {

@@ -5,7 +5,7 @@ import { recordForm } from '../engine/form/form'
 import { confirmable, item, measured } from '../engine/form/items'
 import { alike, type Source } from '../engine/form/prefill'
 import { section, type Item } from '../engine/form/sections'
-import { conditionsOf, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
+import { conditionsOf, escalatorVariety, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicEscalatorViews } from './escalatorViews'
 
 const items: Item[] = [
@@ -87,7 +87,7 @@ const register: Source = {
   fields: {
     ...alike(['ZDQXS', 'REMARK'], { kept: true }),
     ...alike(['GZRQ', 'GZDWMC'], { orElse: '/' }),
-    SBPZ: { codes: { 7: '1', 8: '2' } },
+    SBPZ: escalatorVariety,
     QXJD: { as: 'QXJ' },
   },
 }

@@ -5,7 +5,7 @@ import { recordForm } from '../engine/form/form'
 import { certificates, confirmable, item, measured } from '../engine/form/items'
 import { alike } from '../engine/form/prefill'
 import { section } from '../engine/form/sections'
-import { conditionsOf, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
+import { conditionsOf, escalatorVariety, instruments, notes, reported, supervisedFacts, supervisionCover, supervisionSaving } from './blocks'
 import { supervisionEscalatorViews } from './escalatorViews'
 
 const short = { length: 11 }
@@ -117,7 +117,7 @@ export const liftRecordJJZd = recordForm({
     asks: ['selfCheck'],
     sources: {
       selfCheck: { takes: ['cover', 'conditions', 'instruments', 'facts', 'items', 'notes'], onlyTold: true, fields: {} },
-      register: { takes: ['cover', 'facts'], onlyTold: true, fields: { ...alike(['JYJL', 'SGLB'], { kept: true }), SBPZ: { codes: { 7: '1', 8: '2' } }, QXJD: { as: 'QXJ' } } },
+      register: { takes: ['cover', 'facts'], onlyTold: true, fields: { ...alike(['JYJL', 'SGLB'], { kept: true }), SBPZ: escalatorVariety, QXJD: { as: 'QXJ' } } },
     },
   },
 })

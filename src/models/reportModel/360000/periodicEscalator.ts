@@ -1,3 +1,4 @@
+import { escalatorVariety } from '../140000/blocks'
 import { vary, type RecordForm } from '../engine/form/form'
 import { item, measured } from '../engine/form/items'
 import { inTwoColumns } from '../engine/form/pairs'
@@ -48,7 +49,7 @@ export function periodicEscalator(base: RecordForm): RecordForm {
   const form = periodicRecord(base, {
     draftName: '报告',
     items: base.items.map(finer),
-    register: { ...alike(['MYSD', 'MYKD', 'SSNL', 'TSGD', 'SYQCD'], unlessZero), QXJD: { as: 'QXJ', ...unlessZero }, SBPZ: { codes: { 7: '1', 8: '2' } } },
+    register: { ...alike(['MYSD', 'MYKD', 'SSNL', 'TSGD', 'SYQCD'], unlessZero), QXJD: { as: 'QXJ', ...unlessZero }, SBPZ: escalatorVariety },
     firm: { wording: inMarks, codes: { SBPZ: { 7: '1', 8: '2' } } },
   })
   const { items, ...regulation } = base.regulation
