@@ -143,6 +143,15 @@ it('offers a draft that adds only an instrument without a name, with the year of
   expect(record).toMatchObject({ year: '2026', values: { YQSB14_1: '1' } })
 })
 
+it.each([
+  ['', '2026', '2026'], ['2025', '', '2025'], ['2025', '2026', '2025'],
+])('numbers a record in the year that the page has ("%s"), or else in that of the draft ("%s")', async (year, earlier, numbered) => {
+  await storeDraft(fill({}, { F4: '已更换门锁' }, { year: earlier }))
+  const record = fill({}, {}, { year })
+  await fetchDraft(record)
+  expect(record).toMatchObject({ year: numbered, values: { F4: '已更换门锁' } })
+})
+
 it('offers a draft with a measurement at a landing that the record has lost since', async () => {
   const regional = await loadForm('360000', 'DJ')
   const table = sectionOf(regional, 'landings')!.fields[0]

@@ -49,8 +49,10 @@ export function hasArrived(state: RecordState, kept: Record<string, unknown>): b
 export function showEntries(state: RecordState, kept: Record<string, unknown>) {
   const loaded = state.loading === 'done'
   // Where no record has loaded, the page goes on from the one that the entries began from.
-  const { values, ...origin } = loaded ? withKept(state, kept) : readEntries(state, kept)
+  const { values, year = '', ...origin } = loaded ? withKept(state, kept) : readEntries(state, kept)
   Object.assign(state.values, values)
   Object.assign(state, origin, !loaded && { loading: 'draft' })
+  // The year that somebody has chosen on the page stands.
+  state.year ||= year
   drawCurrents(state)
 }
