@@ -152,6 +152,21 @@ it.each([
   expect(record).toMatchObject({ year: numbered, values: { F4: '已更换门锁' } })
 })
 
+it('tells without a network when the lift was inspected, and otherwise what the server says of that', async () => {
+  const form = await loadForm('140000', 'DJZd')
+  const page = (JYRQ: string, loading: RecordState['loading'] = 'done') => {
+    const state = open('', { form, loading })
+    return Object.assign(state, { code: 'R1', values: { ...state.values, ...(JYRQ && { JYRQ }) } })
+  }
+  await storeDraft(page('2026-12-01'))
+  const shown = []
+  for (const state of [page('', 'failed'), page('2026-12-03')]) {
+    await fetchDraft(state)
+    shown.push(state.values.JYRQ)
+  }
+  expect(shown).toEqual(['2026-12-01', '2026-12-03'])
+})
+
 it('offers a draft with a measurement at a landing that the record has lost since', async () => {
   const regional = await loadForm('360000', 'DJ')
   const table = sectionOf(regional, 'landings')!.fields[0]

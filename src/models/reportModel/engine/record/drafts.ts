@@ -44,7 +44,7 @@ export async function storeDraft(state: RecordState) {
   try {
     await waiting(async () => {
       await websqlCreatTable(state.form)
-      await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), JYRQ: state.values.JYRQ ?? '', ...entries }])
+      await replaceRows(table, key, [{ ...key, tinfoId: state.page.param('tinfoId'), ...entries }])
     }, { page: state.page })
     state.showsDraft = true
     // What was entered while the row was on its way is not in it.

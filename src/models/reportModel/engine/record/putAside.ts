@@ -12,10 +12,10 @@ import { drawCurrents, reader, type RecordState } from './recordState'
 /** Every entry as it stands, and nothing of what the form prints itself. */
 export const valuesOf = (state: RecordState): Values => fieldValues(state.form.fields.filter((field) => !isPrinted(field)), reader(state))
 
-/** What the device keeps of a page: with its entries stands what they began from, and the year of the record's number. */
+/** What the device keeps of a page: with its entries stands what they began from, when the lift was inspected, and the year of the record's number. */
 export const entriesOf = (state: RecordState): Values => {
-  const { known, contested, year } = state
-  return { ...valuesOf(state), origin: JSON.stringify({ known, contested, year }) }
+  const { values: { JYRQ = '' }, known, contested, year } = state
+  return { JYRQ, ...valuesOf(state), origin: JSON.stringify({ known, contested, year }) }
 }
 
 type Kept = Entries & Partial<Pick<RecordState, 'year'>>
@@ -50,7 +50,7 @@ export function showEntries(state: RecordState, kept: Record<string, unknown>) {
   const loaded = state.loading === 'done'
   // Where no record has loaded, the page goes on from the one that the entries began from.
   const { values, year = '', ...origin } = loaded ? withKept(state, kept) : readEntries(state, kept)
-  Object.assign(state.values, values)
+  Object.assign(state.values, !loaded && { JYRQ: textOf(kept.JYRQ) }, values)
   Object.assign(state, origin, !loaded && { loading: 'draft' })
   // The year that somebody has chosen on the page stands.
   state.year ||= year
