@@ -64,6 +64,7 @@ it.each<[string, Told, string[], string[], string[]]>([
   ['a refusal, and then no answer', { selfCheck: 'refused', register: 'lost' }, ['selfCheck', 'register'], ['', '', ''], ['网络连接异常!']],
   ['no report, and then the register', { selfCheck: 'none', register }, ['selfCheck', 'register'], ['登记', '', '登记维保'], []],
   ['neither', { selfCheck: 'none', register: 'none' }, ['selfCheck', 'register'], ['', '', ''], []],
+  ['an object without keys', { selfCheck: {}, register }, ['selfCheck', 'register'], ['登记', '', '登记维保'], []],
 ])('fills a new record, where the server gives %s, with nothing older than that', async (_, told, asked, shows, says) => {
   expect(await begin('DJ', '140000', told)).toEqual({ asked, shows, says })
 })

@@ -7,7 +7,7 @@ import { withItems } from '../form/form'
 import { askedSources, prefillValues, type Source, type SourceName } from '../form/prefill'
 import { codesIn, sectionOf } from '../form/sections'
 import { accepted } from '../form/stored'
-import { recordPath, type Stored } from './archive'
+import { found, recordPath, type Stored } from './archive'
 import { drawCurrents, reader, recount, type RecordState } from './recordState'
 import { signForStaff } from './staff'
 import { fetchOwn, ownersOf, storedValues } from './standing'
@@ -84,7 +84,7 @@ async function prefill(state: RecordState) {
     const isDue = source.besides ? known || prefill.asksOn : !known
     const question = isDue && questions[name]?.(state)
     if (!question) continue
-    const answer = await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy))
+    const answer = found(await waiting(() => postAjax<Stored | null>(...question, copy && patienceWithCopy)))
     if (!answer.ok && answer.why !== 'refused') {
       if (copy) takeOver(state, ...copy)
       else toast(answer.message)
