@@ -1,27 +1,10 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Locator } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openRecord, openTask, passRest, says, submitRecord, tap, turn, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, draw, field, front, goOffline, isUncovered, judge, lifts, openRecord, openTask, passRest, says, sign, submitRecord, tap, turn, typeCell } from './road'
 
 const app = await startApp()
 afterAll(app.close)
-
-async function draw(page: Page) {
-  const pad = front(page).locator('.signature-pad')
-  const box = (await pad.boundingBox())!
-  await page.mouse.move(box.x + 60, box.y + 60)
-  await page.mouse.down()
-  for (const [x, y] of [[120, 120], [200, 60], [260, 130]]) await page.mouse.move(box.x + x!, box.y + y!, { steps: 4 })
-  await page.mouse.up()
-}
-
-/** Draws a signature with a finger and hands it in. */
-async function sign(page: Page, name: string) {
-  await field(page, name).click()
-  await draw(page)
-  await tap(page, '确定')
-  await field(page, name).locator('img').waitFor()
-}
 
 test('two inspectors take a lift with 12 floors to an approved report', async () => {
   const inspector = await as(app, 'jianyan36')

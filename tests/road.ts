@@ -122,6 +122,23 @@ export async function submitRecord(page: Page) {
   await says(page, '原始记录新增成功!')
 }
 
+export async function draw(page: Page) {
+  const pad = front(page).locator('.signature-pad')
+  const box = (await pad.boundingBox())!
+  await page.mouse.move(box.x + 60, box.y + 60)
+  await page.mouse.down()
+  for (const [x, y] of [[120, 120], [200, 60], [260, 130]]) await page.mouse.move(box.x + x!, box.y + y!, { steps: 4 })
+  await page.mouse.up()
+}
+
+/** Draws a signature with a finger and hands it in. */
+export async function sign(page: Page, name: string) {
+  await field(page, name).click()
+  await draw(page)
+  await tap(page, '确定')
+  await field(page, name).locator('img').waitFor()
+}
+
 /** Types into a row of the table of landings, which begins with the car door in region 360000. */
 export async function typeCell(page: Page, row: string, keys: string[], cell = 1) {
   await front(page).locator('.landings tr', { hasText: row }).locator('td').nth(cell - 1).click()

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { as, back, field, front, openRecord, openTask, says, tap } from './road'
+import { answer, as, back, cards, choosePerson, field, front, lifts, listed, openQueued, openRecord, openTask, says, sign, tap } from './road'
 
 const upload = '/hqlx/file/uploadBusiFile'
 
@@ -48,4 +48,44 @@ test('a person signs with a finger, and the record shows the file that was uploa
   await signature.click()
   await back(page)
   expect(await image.getAttribute('src')).toBe(address)
+})
+
+test('a record bears the signature of whoever verifies it, not of the one before him', async () => {
+  const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
+  const confirmedBy = async () => (await calls(app, update)).at(-1)!.fields.confirmMan
+  const [inspector, first, second] = await Promise.all(['jianyan36', 'jiaohe36', 'tongjian36'].map((account) => as(app, account, {})))
+  await openTask(inspector!, '004')
+  const lift = (await lifts(inspector!).nth(2).innerText()).match(/\d{20}/)![0]
+
+  await openQueued(first!, '校核记录', lift)
+  await field(first!, 'confirmMan').getByRole('img').waitFor()
+  await sign(first!, 'confirmMan')
+  await tap(first!, '修改记录')
+  await says(first!, '报告修改成功!')
+  const drawn = await field(first!, 'confirmMan').getByRole('img').getAttribute('src')
+  expect(drawn).toContain(await confirmedBy())
+  await back(first!)
+  await listed(first!)
+  await cards(first!, lift).click()
+  // What he has drawn stays.
+  await expect.poll(() => field(first!, 'confirmMan').getByRole('img').getAttribute('src')).toBe(drawn)
+  await tap(first!, '记录退回')
+  await front(first!).locator('.sheet').getByRole('button', { name: '退回' }).click()
+  await says(first!, '记录退回成功!')
+
+  await lifts(inspector!).nth(2).getByRole('button', { name: '原始记录' }).click()
+  await expect.poll(() => field(inspector!, 'confirmMan').getByRole('img').getAttribute('src')).toBe(drawn)
+  await tap(inspector!, '选择校核人')
+  await inspector!.locator('.people').getByRole('button', { name: '选择' }).last().click()
+  await tap(inspector!, '提交校核')
+  await answer(inspector!, '仍要提交')
+  await says(inspector!, '提交校核成功!')
+
+  await openQueued(second!, '校核记录', lift)
+  await expect.poll(() => field(second!, 'confirmMan').getByRole('img').getAttribute('src')).toContain('signature-3600005')
+  await choosePerson(second!, '选择审核人')
+  await tap(second!, '提交审核')
+  await answer(second!, '仍要提交')
+  await says(second!, '提交审核成功!')
+  expect(await confirmedBy()).toBe('signature-3600005.svg')
 })

@@ -53,7 +53,7 @@ export function showRecord(state: RecordState, stored: Stored) {
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector') state.handler ||= state.verifier
   drawCurrents(state)
-  void signForStaff(state)
+  signForStaff(state, textOf(stored.staffId))
 }
 
 /** What the server is asked for each source that it holds; a lift without a self-check report has no code to ask for. */
@@ -99,7 +99,7 @@ async function prefill(state: RecordState) {
   }
   state.known = [{ ...state.values }]
   state.loading = 'done'
-  void signForStaff(state)
+  signForStaff(state)
 }
 
 /** Milliseconds that the server has where the device knows the lift as well. */

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { serverFile, session } from '@/common/session'
+import type { DrawingField, Values } from '../form/fields'
 import type { RecordState } from './recordState'
 
 export interface Person {
@@ -63,13 +64,33 @@ export async function signatureOf(staffId: string, employer?: keyof typeof signa
   return fileUrl ? serverFile(fileUrl) : ''
 }
 
-/** Puts the stored signatures of the record's own people where nobody has signed. */
-export async function signForStaff(state: RecordState) {
+/** What a page fills in by itself is nobody's entry: the person begins from it. A server may still hold the record without it. */
+function fillIn(state: RecordState, signature: Values) {
+  const [begun, ...sent] = state.known
+  Object.assign(state.values, signature)
+  state.known = [{ ...begun, ...signature }, ...(state.code ? [begun!] : []), ...sent]
+}
+
+/**
+ * Puts the stored signatures of the record's own people where nobody has signed. A verifier confirms it on his own page alone, and whatever
+ * stands there is another's until he has saved it: a server may keep the date of an earlier verifier, but each save tells who has sent it.
+ */
+export function signForStaff(state: RecordState, sender = '') {
   for (const field of state.form.fields) {
-    if (field.kind !== 'drawing' || !field.signer || !state[field.signer] || state.values[field.code]) continue
-    const { fileUrl, filePath = '' } = await signatureFile(state[field.signer])
-    // A record names the file without its folder, which takes six characters.
-    const file = filePath.slice(6)
-    if (file && !state.values[field.code]) Object.assign(state.values, { [field.code]: file, [field.picture]: fileUrl })
+    if (field.kind !== 'drawing' || !field.signer) continue
+    if (field.signer === 'verifier') {
+      if (state.mode !== 'verifier') continue
+      if (sender !== state.verifier && state.values[field.code]) fillIn(state, { [field.code]: '', [field.picture]: '' })
+    }
+    void signFor(state, field, state[field.signer])
   }
+}
+
+async function signFor(state: RecordState, { code, picture, signer }: DrawingField, staffId: string) {
+  if (!staffId || state.values[code]) return
+  const { fileUrl = '', filePath = '' } = await signatureFile(staffId)
+  // A record names the file without its folder, which takes six characters.
+  const file = filePath.slice(6)
+  // He may have signed meanwhile, or a colleague's record may stand there.
+  if (file && !state.values[code] && state[signer!] === staffId) fillIn(state, { [code]: file, [picture]: fileUrl })
 }

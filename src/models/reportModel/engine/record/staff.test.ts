@@ -1,0 +1,96 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { postAjax } from '@/common/postAjax'
+import { formNames, loadForm } from '../../pages'
+import { blankValues } from '../form/stored'
+import type { Stored } from './archive'
+import { kindOf } from './kinds'
+import { showRecord } from './loading'
+import { entriesOf, showEntries } from './putAside'
+import { enter, type RecordState } from './recordState'
+import { signForStaff } from './staff'
+
+vi.mock('@/common/session', () => ({ session: () => '7' }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
+
+/** What the server holds, and whose signatures. */
+let stored: Stored | null = null
+let signers: string[]
+vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
+  const { staffId } = fields as { staffId: string }
+  const answers: [end: string, data: unknown][] = [
+    ['queryFileUrlByStaffId', signers.includes(staffId) ? { fileUrl: `/files/${staffId}`, filePath: `files/${staffId}` } : null],
+    ['queryVqTestReportTemplateByMap', stored],
+  ]
+  return { ok: true, message: '', data: structuredClone(answers.find(([end]) => path.endsWith(end))?.[1]) } as never
+})
+
+const regional = await Promise.all((['DJ', 'DJWu', 'DJZd', 'DJZW', 'JJ', 'JJWu'] satisfies typeof formNames).map((name) => loadForm('360000', name)))
+const [form] = regional as [RecordState['form']]
+
+/** A page that has just opened: a new record, unless it names another one. */
+const open = (more: Partial<RecordState> = {}) =>
+  ({
+    form, values: blankValues(form), page: { param: () => '11' }, kind: kindOf((more.form ?? form).reportType), mode: 'new', loading: 'done', code: '',
+    known: [blankValues(form)], contested: {}, inspector: '7', verifier: '', handler: '', year: '', submittedTo: '', ...more,
+  }) as unknown as RecordState
+
+/** Lets the answers arrive. */
+const answered = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  stored = null
+  signers = ['1', '6', '7']
+})
+
+it.each<[string, Stored, signers: string[], confirms: string]>([
+  ['where nobody has signed', { staffId: '1' }, ['7'], '7'],
+  ['in place of the signature of another, whose date the server has kept', { staffId: '1', confirmMan: '6', confirmManImg: '/files/6', JHRQ: '2026-01-02' }, ['6', '7'], '7'],
+  ['in place of what another has drawn, whose date the server has cleared', { staffId: '1', confirmMan: 'drawn' }, ['7'], '7'],
+  ['or nobody, where he has none', { staffId: '1', confirmMan: '6', JHRQ: '2026-01-02' }, ['6'], ''],
+  ['but not in place of what he has drawn and saved', { staffId: 7, confirmMan: 'drawn', JHRQ: '2026-01-02' }, ['7'], 'drawn'],
+  ['nor on a form that dates nothing', { staffId: '7', confirmMan: 'drawn' }, [], 'drawn'],
+])("a verifier's page lets him confirm the record %s", async (_, record, known, confirms) => {
+  for (const form of regional) {
+    signers = known
+    stored = { ...record, JYRY: '1', JHRY: '7', checkMan: '1' }
+    const page = open({ form, mode: 'verifier', code: 'R1' })
+    showRecord(page, stored)
+    await answered()
+    expect(page.values).toMatchObject({ confirmMan: confirms, checkMan: '1' })
+    // What the page has put in is nobody's change.
+    expect(page.known[0]).toMatchObject({ confirmMan: confirms })
+  }
+})
+
+it("puts the verifier's signature on no other page", async () => {
+  stored = { staffId: '1', JYRY: '7', JHRY: '6' }
+  const page = open({ mode: 'inspector', code: 'R1' })
+  showRecord(page, stored)
+  await answered()
+  expect(page.values).toMatchObject({ checkMan: '7', confirmMan: '' })
+})
+
+it('brings a draft back with the signature that the page has found since, or with what was drawn', async () => {
+  const [morning, evening, next] = [open(), open(), open()]
+  for (const page of [evening, next]) {
+    signForStaff(page)
+    await answered()
+  }
+  showEntries(evening, entriesOf(morning))
+  expect(evening.values).toMatchObject({ checkMan: '7', checkManImg: '/files/7' })
+  enter(morning, 'checkMan', 'drawn')
+  showEntries(next, entriesOf(morning))
+  expect(next.values.checkMan).toBe('drawn')
+})
+
+it('leaves late signatures out where somebody has signed, or where the record is another inspector’s by then', async () => {
+  const [signed, taken] = [open(), open()]
+  for (const page of [signed, taken]) signForStaff(page)
+  enter(signed, 'checkMan', 'drawn')
+  signers = ['7']
+  showRecord(taken, { JYRY: '1' })
+  await answered()
+  expect([signed, taken].map(({ values }) => values.checkMan)).toEqual(['drawn', ''])
+})
