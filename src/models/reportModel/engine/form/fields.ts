@@ -204,6 +204,9 @@ type Extra<F extends Field> = Partial<Omit<F, 'kind' | 'code' | 'label'>>
 /** Where a form that asks for two inspectors keeps the second one. */
 export const secondInspector = 'JYRY2'
 
+/** The inspectors that a record names, each of them once. The first is in charge of it. */
+export const inspectorsIn = (named: string) => [...new Set(named.split(','))]
+
 export const text = (code: string, label: string, extra: Extra<TextField> = {}): TextField => ({ kind: 'text', code, label, length: 50, ...extra })
 
 export const day = (code: string, label: string, extra: Extra<DateField> = {}): DateField => ({ kind: 'date', code, label, picker: 'day', cancelled: '/', ...extra })

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { textOf } from '@/host/text'
 import { lacksName } from '../form/check'
-import { readerOf, type Values } from '../form/fields'
+import { readerOf, secondInspector, type Values } from '../form/fields'
 import { fieldValues, hiddenEntries } from '../form/sent'
 import { isSame, type Entries } from '../form/reconcile'
 import { broughtBack } from '../form/refill'
@@ -31,8 +31,10 @@ function readEntries({ form, known: [standing] }: RecordState, kept: Record<stri
 
 /** The page's record with what the device has kept. A new record holds nobody else's entries. */
 function withKept(state: RecordState, kept: Record<string, unknown>): Kept {
-  const { form, code, known } = toRaw(state)
+  const { form, code, known, inspector } = toRaw(state)
   const entries = readEntries(state, kept)
+  // Somebody may have chosen a colleague who has begun the record himself, and is its first inspector.
+  for (const chosen of [entries.values, entries.contested]) if (chosen[secondInspector] === inspector) delete chosen[secondInspector]
   return { ...entries, ...broughtBack(form, entries, known, code !== '') }
 }
 

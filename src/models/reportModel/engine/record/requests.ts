@@ -1,4 +1,4 @@
-import { secondInspector, type OptionsField, type Read, type Values } from '../form/fields'
+import { inspectorsIn, secondInspector, type OptionsField, type Read, type Values } from '../form/fields'
 import { failedItems } from '../form/failedItems'
 import type { RecordForm } from '../form/form'
 import type { Saving } from '../form/saving'
@@ -43,7 +43,7 @@ const shared = (form: RecordForm, read: Read, context: RecordContext): Values =>
   REPORTTYPE: String(form.reportType),
   selfType: String(form.selfType),
   ...sentValues(form, read),
-  JYRY: [context.inspector, read(secondInspector)].filter(Boolean).join(','),
+  JYRY: inspectorsIn([context.inspector, read(secondInspector)].filter(Boolean).join()).join(),
   UNQUALIFIED: failedItems(form, read),
 })
 

@@ -1,26 +1,32 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { postAjax } from '@/common/postAjax'
+import { postAjax, type Fields } from '@/common/postAjax'
+import { alertDialog } from '@/host/dialogs'
 import { formNames, loadForm } from '../../pages'
-import { blankValues } from '../form/stored'
+import { accepted, blankValues } from '../form/stored'
 import type { Stored } from './archive'
 import { kindOf } from './kinds'
 import { showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
 import { enter, type RecordState } from './recordState'
+import { saveRecord } from './saving'
 import { signForStaff } from './staff'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
-vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
+vi.mock('@/common/reportTables', () => ({ createTable: async () => undefined, firstRow: async () => undefined, deleteRows: async () => undefined }))
+vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
 
 /** What the server holds, and whose signatures. */
 let stored: Stored | null = null
 let signers: string[]
+let sent: Fields | undefined
 vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   const { staffId } = fields as { staffId: string }
+  if (/^\/.*\/(add|update)/.test(path)) stored = { ...stored, ...(sent = fields), TRTID: 9 }
   const answers: [end: string, data: unknown][] = [
     ['queryFileUrlByStaffId', signers.includes(staffId) ? { fileUrl: `/files/${staffId}`, filePath: `files/${staffId}` } : null],
     ['queryVqTestReportTemplateByMap', stored],
+    ['queryVqMobMtaskInfoById', { vqStaskInfoList: [{ sinfoId: 11, origlCode: stored && 'R1' }] }],
   ]
   return { ok: true, message: '', data: structuredClone(answers.find(([end]) => path.endsWith(end))?.[1]) } as never
 })
@@ -41,6 +47,7 @@ const answered = () => new Promise((resolve) => setTimeout(resolve))
 beforeEach(() => {
   vi.clearAllMocks()
   stored = null
+  sent = undefined
   signers = ['1', '6', '7']
 })
 
@@ -93,4 +100,23 @@ it('leaves late signatures out where somebody has signed, or where the record is
   showRecord(taken, { JYRY: '1' })
   await answered()
   expect([signed, taken].map(({ values }) => values.checkMan)).toEqual(['drawn', ''])
+})
+
+it.each([
+  ["a colleague's record", '1,7', '7'],
+  ["a colleague's record without a second one", '1', ''],
+  ['a record that another program has stored so', '1,1', ''],
+])('never makes the first inspector of %s its second one', async (_, JYRY, second) => {
+  const form = regional[2]!
+  const full = Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1', () => '')]))
+  const begun = { ...full, JYRY2: '' }
+  const page = open({ form, values: { ...begun }, known: [begun] })
+  enter(page, 'JYRY2', '1')
+  // He has begun the record, too, and has been faster.
+  stored = { ...full, XH: 'TKJ', JYRY, TRTID: 9 }
+  await saveRecord(page)
+  expect(alertDialog).toHaveBeenCalledOnce()
+  expect(page).toMatchObject({ values: { JYRY2: second, XH: 'TKJ' }, contested: {} })
+  await saveRecord(page)
+  expect(sent).toMatchObject({ JYRY: [1, second].filter(Boolean).join() })
 })

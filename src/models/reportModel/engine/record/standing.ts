@@ -1,7 +1,7 @@
 import { postAjax, type Answer } from '@/common/postAjax'
 import { session } from '@/common/session'
 import { textOf } from '@/host/text'
-import { secondInspector, type Values } from '../form/fields'
+import { inspectorsIn, secondInspector, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { loadedValues } from '../form/stored'
 import type { Stored } from './archive'
@@ -31,7 +31,7 @@ export async function fetchOwn(state: RecordState, lift?: Row): Promise<Answer<S
 
 /** What a stored record says, in the fields of its form, and when the lift was inspected. */
 export function storedValues(form: RecordForm, stored: Stored): Values {
-  const [, second = ''] = textOf(stored.JYRY).split(',')
+  const [, second = ''] = inspectorsIn(textOf(stored.JYRY))
   return { JYRQ: textOf(stored.JYRQ), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
 }
 
