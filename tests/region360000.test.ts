@@ -123,10 +123,14 @@ test('a lift signed for without a network in the morning is uploaded in the even
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
   await judge(inspector, 'GJX', 1)
+  // It is higher than the table has room for.
+  await field(inspector, 'CZMS1').fill('45')
+  await says(inspector, '输入的层数必须在40层之内!')
+  expect(await field(inspector, 'CZMS1').inputValue()).toBe('45')
   await typeCell(inspector, '层站', ['1'], 2)
   await submitRecord(inspector)
   const next = (await calls(app, addPaper)).at(-1)!.fields
-  expect(next).toMatchObject({ P3_7_1_1: '0.1', X2_1: '3', JYJL: '1' })
+  expect(next).toMatchObject({ CZMS1: '45', F2: expect.stringMatching(/^1,2,.*,39,40,/), P3_7_1_1: '0.1', X2_1: '3', JYJL: '1' })
   for (const own of ['SBDM', 'CPBH', 'cooperateMan']) expect(next[own]).not.toBe(record[own])
 })
 

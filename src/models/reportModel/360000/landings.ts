@@ -68,13 +68,13 @@ export const widest = measuredIn(landings, (taken) => ({
   P6_12_1_2: taken(sills, Math.max),
 }))
 
-/** A count that the table has no room for is refused. */
+/** What can't be a number of landings becomes 0. A higher building keeps its own, though the table has no room for all of them. */
 export const floors: Reaction = {
   of: ['CZMS1'],
   sets(read, _, say): Values {
     const count = numberOf(read('CZMS1'))
     if (count >= 0 && count <= 40) return {}
     say('输入的层数必须在40层之内!')
-    return { CZMS1: '0' }
+    return count > 40 ? {} : { CZMS1: '0' }
   },
 }

@@ -174,12 +174,21 @@ describe('the landing table', () => {
     expect(after({ F2: '<thead></thead>', P6_3_1_1: '4.5' }, ['CZMS1', '7'])).toMatchObject({ P6_3_1_1: '4.5' })
   })
 
-  it('keeps what was entered while the number of landings is typed anew, and refuses one that it has no room for', () => {
+  it('keeps what was entered while the number of landings is typed anew', () => {
     const crossed = after({ ...blank, CZMS1: '12' }, ['F2', withCell(table, blank.F2, cell(5, 11), '×')])
     expect(after(crossed, ['CZMS1', ''], ['CZMS1', '1'], ['CZMS1', '12']).F2).toBe(crossed.F2)
+  })
+
+  it.each([['40', '40', 0], ['41', '41', 1], ['45', '45', 1], ['-1', '0', 1], ['十二', '0', 1], ['0', '0', 0]])('reads %s floors as %s', (entry, floors, warnings) => {
     const say = vi.fn()
-    expect(change(form, crossed, 'CZMS1', '41', say).CZMS1).toBe('0')
-    expect(say).toHaveBeenCalledWith('输入的层数必须在40层之内!')
+    expect(change(form, blank, 'CZMS1', entry, say).CZMS1).toBe(floors)
+    expect(say.mock.calls).toEqual(Array(warnings).fill(['输入的层数必须在40层之内!']))
+  })
+
+  it('asks for the numbers of the first 40 landings of a higher building, and sends them', () => {
+    const numbered = after({ ...blank, CZMS1: '45' }, ['F2', withCell(table, blank.F2, cell(0, 1), '1')])
+    expect([{ ...numbered, F2: blank.F2 }, numbered].map((record) => lacksCells(table, reader(record)))).toEqual([true, false])
+    expect(rowCells(table, cellsOf(table, sentTable(table, reader(numbered))), 0).at(-1)).toBe('40')
   })
 
   it('counts what a slip in the number of landings would drop, keeps it beside a change of a colleague, and starts those landings anew once it is saved', () => {
