@@ -148,8 +148,8 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await choosePerson(inspector, '选择检验人员')
   await sign(inspector, 'cooperateMan')
   await judge(inspector, 'GJX', 2)
-  // A second tap leaves the weather as it is.
-  for (const tapped of [3, 3]) await judge(inspector, 'weather', tapped)
+  // A second tap leaves the weather as it is, and so the safety of the site.
+  for (const [code, tapped] of [['weather', 3], ['weather', 3], ['confirmResult', 1], ['confirmResult', 1]] as const) await judge(inspector, code, tapped)
   await field(inspector, 'temperature').fill('4')
   // An iPhone's keys for numbers lack the minus.
   await tap(inspector, '负号')
@@ -162,7 +162,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await field(inspector, 'P6_1').selectOption('2')
   await submitRecord(inspector)
   const record = (await calls(app, addPaper)).at(-1)!.fields
-  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '2', weather: '3', checkMan: expect.stringContaining('signature'), confirmMan: '' })
+  expect(record).toMatchObject({ SBPZ: '1', P4_7: '2', Z4_7: '2', X4_7: '2', P4_5: '1', JYJL: '2', weather: '3', confirmResult: '1', checkMan: expect.stringContaining('signature'), confirmMan: '' })
 
   await approve(app, lift, {
     region: '36',

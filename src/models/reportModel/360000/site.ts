@@ -15,7 +15,7 @@ export const site = section('entries', '现场安全情况', {
     text('humidity', '湿度(%)', { length: 20, number: true }),
     text('voltage', '电压(V)', { length: 20, number: true }),
     options('weather', '天气', [[1, '晴'], [2, '阴'], [3, '雨'], [4, '雪']], { stays: true }),
-    options('confirmResult', '现场安全确认', [[1, '符合检验条件'], [0, '不符合检验条件']]),
+    options('confirmResult', '现场安全确认', [[1, '符合检验条件'], [0, '不符合检验条件']], { stays: true }),
     ...signed('cooperateMan', '配合人员签名'),
     ...signed('checkMan', '检查人员签名', { signer: 'inspector' }),
     day('confirmDate', '确认日期', { cancelled: '' }),
