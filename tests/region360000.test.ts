@@ -134,6 +134,27 @@ test('a lift signed for without a network in the morning is uploaded in the even
   for (const own of ['SBDM', 'CPBH', 'cooperateMan']) expect(next[own]).not.toBe(record[own])
 })
 
+test("a dumbwaiter's landings are called what the building calls them", async () => {
+  const inspector = await as(app, 'jianyan36', {})
+  await openTask(inspector, '006')
+  await openRecord(inspector)
+  const numbers = front(inspector).locator('.landings tr').first().getByRole('textbox')
+  for (const [landing, name] of [[2, '2'], [0, 'Ｂ１'], [1, 'G']] as const) {
+    await numbers.nth(landing).tap()
+    await inspector.keyboard.insertText(name)
+    // The phone's own keyboard covers more than half of the screen.
+    const { y, height } = (await numbers.nth(landing).boundingBox())!
+    expect([y < 100, height]).toEqual([true, 43])
+  }
+  await screenshot(inspector, 'r36-dumbwaiter')
+  await choosePerson(inspector, '选择检验人员')
+  await sign(inspector, 'cooperateMan')
+  await judge(inspector, 'GJX', 1)
+  await field(inspector, 'P5_1_1_1').fill('95')
+  await submitRecord(inspector)
+  expect((await calls(app, addPaper)).at(-1)!.fields.F2).toMatch(/^B1,G,2,/)
+})
+
 test('an escalator comes from its firm\'s report to the inspection\'s, which tells the conditions on site and what is to be inspected again', async () => {
   const inspector = await as(app, 'jianyan36')
   await openTask(inspector, '005')

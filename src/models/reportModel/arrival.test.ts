@@ -104,7 +104,8 @@ function typeCells(table: LandingField, read: Read) {
   })
   for (const { place, row } of places) {
     const keys = keypadRows[row ? table.rows[row - 1]!.keypad : (table.numbers ?? 'digits')].flat().filter((key) => !['C', '⌫'].includes(key))
-    enter(record, placeOf(table, place), pick(keys))
+    // The phone's own keyboard has all of them.
+    enter(record, placeOf(table, place), pick(keys.length ? keys : ['B1', 'G', '2']))
   }
 }
 

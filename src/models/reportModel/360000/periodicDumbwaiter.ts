@@ -14,7 +14,9 @@ const category = '其他类型电梯'
 /** The region's periodic record of a dumbwaiter. */
 export function periodicDumbwaiter(base: RecordForm): RecordForm {
   const { rows } = sectionOf(base, 'landings')!.fields[0]
-  const landings = doorTable(rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) })))
+  const doors = rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) }))
+  // Between a cellar and a kitchen, landings are called "B1" and "G".
+  const landings = doorTable(doors, 'text')
   const gaps = rows.filter((row) => row.about === 'P6_2_1').map((row) => row.label)
   const form = periodicRecord(vary(base, { category, sections: [reported(sectionOf(base, 'facts')!)] }), {
     draftName: '记录',

@@ -146,8 +146,8 @@ export interface MarkField extends Common {
   signs?: Record<string, string>
 }
 
-/** "signed" digits have "-" in the place of "/". */
-export type Keypad = 'ticks' | 'digits' | 'signed' | 'both'
+/** "signed" digits have "-" in the place of "/", and "text" has the phone's own keyboard. */
+export type Keypad = 'ticks' | 'digits' | 'signed' | 'both' | 'text'
 
 export interface LandingRow {
   label: string

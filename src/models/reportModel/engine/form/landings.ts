@@ -104,6 +104,7 @@ export function pressKey(cell: string, key: string): string {
   if (key === 'C') return ''
   if (key === '⌫') return cell.slice(0, -1)
   if (marks.includes(key) || marks.includes(cell)) return key
+  text: [],
   return (key === '.' && cell.includes('.')) || (key === '-' && cell) ? cell : cell + key
 }
 
