@@ -3,7 +3,7 @@ import { checkForAudit } from '../engine/form/check'
 import { failedItems } from '../engine/form/failedItems'
 import type { MarkField, TextField, Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
-import { cellsOf, countHidden, emptyTable, lacksCells, rowCells, sentTable, withCell } from '../engine/form/landings'
+import { cellsOf, countHidden, emptyTable, lacksCells, printedColumns, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { choicesOf, pairResult } from '../engine/form/pairs'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
@@ -189,6 +189,17 @@ describe('the landing table', () => {
     const numbered = after({ ...blank, CZMS1: '45' }, ['F2', withCell(table, blank.F2, cell(0, 1), '1')])
     expect([{ ...numbered, F2: blank.F2 }, numbered].map((record) => lacksCells(table, reader(record)))).toEqual([true, false])
     expect(rowCells(table, cellsOf(table, sentTable(table, reader(numbered))), 0).at(-1)).toBe('40')
+  })
+
+  it.each([['3', '√'], ['三层', '/']])('leaves a landing without a door as it is stored, but for those beyond %s floors', (CZMS1, beyond) => {
+    const F2 = cellsOf(table, blank.F2).map((cell, index) => ([2, 5].includes(index % table.columns) ? '/' : cell)).slice(1).join(',')
+    const row = rowCells(table, cellsOf(table, loadedValues(form, { F2, CZMS1 }).F2!), 5)
+    expect([row[2], row[5]]).toEqual(['/', beyond])
+  })
+
+  it.each([[[], 4], [[['√', 3]], 4], [[['×', 7]], 8], [[['4.5', 9], ['×', 7]], 10]] as [[string, number][], number][])('prints the landings of the lift and what %o says beyond them', (said, columns) => {
+    const F2 = said.reduce((stored, [entry, column]) => withCell(table, stored, cell(5, column), entry), cellsOf(table, '').map(() => '/').join(','))
+    expect(printedColumns(table, reader({ F2, CZMS1: '3' }))).toBe(columns)
   })
 
   it('counts what a slip in the number of landings would drop, keeps it beside a change of a colleague, and starts those landings anew once it is saved', () => {

@@ -44,6 +44,13 @@ export function shownColumns(table: LandingField, read: Read): number {
   return Number.isNaN(count) ? table.columns : Math.min(Math.max(Math.floor(count), 0) + 1, table.columns)
 }
 
+/** How many columns a paper prints: those of the lift, and any beyond them where somebody has found something. */
+export function printedColumns(table: LandingField, read: Read): number {
+  const { columns } = table
+  const told = cellsOf(table, read(table.code)).map((cell, index) => (index >= columns && !['', '/'].includes(cell) ? (index % columns) + 1 : 0))
+  return Math.max(shownColumns(table, read), ...told)
+}
+
 /** Cells of this lift that a save asks for: the landing numbers, what starts with a mark, and what the documents leave to be measured. */
 export const asksFor = ({ rows, floors }: LandingField, row: number) => Boolean(floors) && (row === 0 || Boolean(rows[row - 1]?.starts ?? rows[row - 1]?.sparedBy))
 
@@ -68,8 +75,10 @@ export function openedTable(table: LandingField, stored: string, read: Read): st
   const cells = cellsOf(table, stored)
   if (!table.floors) return cells.join(',')
   const starts = startingCells(table, read)
-  const isLacking = (column: number) => !(column <= countOf(table, read)) && cells.every((cell, index) => index % table.columns !== column || ['', '/'].includes(cell))
-  const lacking = Array.from({ length: table.columns }, (_, column) => isLacking(column))
+  const count = countOf(table, read)
+  const silent = Array.from({ length: table.columns }, (_, column) => cells.every((cell, index) => index % table.columns !== column || ['', '/'].includes(cell)))
+  // A number that nobody could read once left a lift no landing at all. Where others say something, one that doesn't has no door.
+  const lacking = silent.map((isSilent, column) => isSilent && (Number.isNaN(count) ? silent.slice(1).every(Boolean) : column > count))
   return cells.map((cell, index) => (lacking[index % table.columns] ? starts[index] : cell)).join(',')
 }
 
@@ -95,6 +104,7 @@ export const keypadRows: Record<Keypad, string[]> = {
   digits: ['12345/⌫', '67890.C'],
   signed: ['12345-⌫', '67890.C'],
   both: ['12345/⌫', '67890.C√'],
+  text: [],
 }
 
 const marks = ['√', '×', '/']
@@ -104,7 +114,6 @@ export function pressKey(cell: string, key: string): string {
   if (key === 'C') return ''
   if (key === '⌫') return cell.slice(0, -1)
   if (marks.includes(key) || marks.includes(cell)) return key
-  text: [],
   return (key === '.' && cell.includes('.')) || (key === '-' && cell) ? cell : cell + key
 }
 
