@@ -35,6 +35,9 @@ export function resultRollUp(values: string[]): string | undefined {
   return undefined
 }
 
+/** What people read of a measured value: some programs store the largest of no numbers. */
+export const toldMeasure = (stored: string) => (stored.endsWith('Infinity') ? '/' : stored)
+
 /** The first number in an entry, with at most two decimals. */
 export const withTwoDecimals = (entry: string) => /\d+(\.\d{0,2})?/.exec(entry)?.[0] ?? ''
 

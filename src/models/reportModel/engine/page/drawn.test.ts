@@ -7,7 +7,9 @@ import type { Field } from '../form/fields'
 import { isPrinted } from '../form/stored'
 import { reinspectionForm } from '../../reinspection/reinspection'
 import type { RecordState } from '../record/recordState'
+import { entriesKey } from './entries'
 import RecordPage from './RecordPage.vue'
+import TextControl from './TextControl.vue'
 
 vi.mock('@/common/session', () => ({ session: () => '', serverFile: () => '' }))
 vi.mock('@/common/postAjax', () => ({ postAjax: async () => ({ ok: true, data: null, message: '' }) }))
@@ -24,6 +26,12 @@ function isDrawn(html: string, field: Field) {
   if (field.kind === 'kept' || isPrinted(field) || (field.kind === 'mark' && field.hidden)) return true
   return html.includes(`name="${field.code}${field.kind === 'list' ? 1 : ''}"`)
 }
+
+it.each([['-Infinity', '/'], ['4.5', '4.5']])('shows a measured value that is stored as "%s" as papers do', async (stored, shown) => {
+  const field = (await loadForm('360000', 'DJ')).byCode.get('P6_3_1_1')
+  const entries = { values: { P6_3_1_1: stored }, isMissing: () => false }
+  expect(await renderToString(createSSRApp(TextControl, { field }).provide(entriesKey, entries as never))).toContain(`value="${shown}"`)
+})
 
 const forms = Object.keys(regions).flatMap((region) => formNames.map((name) => ({ region, name })))
 

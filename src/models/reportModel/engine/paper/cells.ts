@@ -2,7 +2,7 @@ import { textOf } from '@/host/text'
 import { inCells, type MarkField, type OptionsField, type Read, type TextField, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
 import { sectionOf, type Item } from '../form/sections'
-import { inWords, jyResult, type Wording } from '../form/results'
+import { inWords, jyResult, toldMeasure, type Wording } from '../form/results'
 import type { ShownField } from '../form/views'
 
 /** A label with its values. */
@@ -34,8 +34,7 @@ export const optionText = (field: OptionsField, value: string) => field.options.
 
 /** A measured value between its label and its unit; `missing` stands for none. */
 export function measuredText({ label, unit = '', joined, around }: TextField, measured: string, missing: string): string {
-  // Some programs store the largest of no numbers.
-  const value = measured.endsWith('Infinity') ? '/' : measured
+  const value = toldMeasure(measured)
   if (around) return around.join(value)
   return label || unit ? `${label}${label && !joined ? ' ' : ''}${value || missing} ${unit}` : value
 }
