@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
+import { addPaper, answer, as, back, cards, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
 
 const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
 const loginPath = '/hqlx/login/Logins/staffsLogin'
@@ -176,6 +176,43 @@ async function openWithoutSession() {
   await expect.poll(windows).toContain('liftRecordDJ')
   await page.unroute(question)
 }
+
+/** What the server tells of the agency from now on. */
+const tellAddress = (path: string, unitAddr: string) =>
+  page.route(`**${path}`, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, unitAddr } } })
+  })
+
+test.each([
+  ['the newest address of its agency', '旧街1号', '新街2号'],
+  ['no address where the agency has none', '', ''],
+])('a report bears %s, also after the session was renewed', async (_, atLogin, unitAddr) => {
+  await tellAddress(loginPath, atLogin)
+  await tellAddress('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo', unitAddr)
+  await login(page, 'jiaohe')
+  await expect.poll(() => stored('app.unitAddrVq')).toBe(unitAddr)
+  // Once by itself, and once by whoever fills in the login.
+  await practice(app, { path: liftsPath, how: 'expire' })
+  await tap(page, '设备信息')
+  await cards(page).first().waitFor()
+  await back(page)
+  await tap(page, '校核记录')
+  await cards(page).first().click()
+  await choosePerson(page, '选择审核人')
+  await practice(app, { path: loginPath, how: 'refuse' })
+  await practice(app, { path: updatePath, how: 'expire' })
+  await tap(page, '提交审核')
+  await says(page, '账号或者密码错误！')
+  await renewal().getByRole('button', { name: '登 录' }).click()
+  await says(page, '账号或者密码错误')
+  await renew('jiaohe')
+  await says(page, '提交审核成功!')
+  expect((await calls(app, addPaper)).at(-1)!.fields.JYJGDZ).toBe(unitAddr)
+  // The next start without a network has the same data.
+  expect([await stored('app.staffIdVq'), await stored('app.unitAddrVq')]).toEqual([await stored('page.staffIdVq'), unitAddr])
+})
 
 test('a login stays in front of the record that waits for it, which the device fills for whoever leaves it', async () => {
   await login(page)

@@ -9,7 +9,7 @@ const sessionDefaults = {
   regionNameVq: '0',
   unitIdVq: '0',
   unitNameVq: '0',
-  unitAddrVq: '0',
+  unitAddrVq: '',
   unitZipVq: '',
   unitTelVq: '',
 } as const

@@ -33,8 +33,10 @@ export async function askForSession({ account, digest }: Credential, area: strin
 }
 
 export function keepSession(login: Login) {
-  pageStorage.set('unitIdwq', textOf(login.unitId))
-  for (const key of sessionKeys) appStorage.set(key, textOf(login[key.replace(/Vq$/, '')]))
+  // To whoever goes on working it brings a new token alone: the home page has asked for newer data of his agency.
+  const goesOn = findWindow('main') && session('staffIdVq') === textOf(login.staffId)
+  for (const key of sessionKeys) appStorage.set(key, goesOn && key !== 'tokenVq' ? session(key) : textOf(login[key.replace(/Vq$/, '')]))
+  pageStorage.set('unitIdwq', appStorage.get('unitIdVq'))
   mirrorSession()
 }
 
