@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { calls, login, logout, openPhone, screenshot, startApp } from './app'
-import { says } from './road'
+import { calls, login, logout, openPhone, practice, screenshot, startApp } from './app'
+import { answer, says } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
@@ -26,6 +26,13 @@ async function push(account: string, message: Record<string, string>) {
   expect(ok).toBe(true)
 }
 
+async function revise(old: string, fresh: string, again = fresh) {
+  await page.getByPlaceholder('请输入原密码').fill(old)
+  await page.getByPlaceholder('请输入6-16位密码').fill(fresh)
+  await page.getByPlaceholder('请再次输入密码').fill(again)
+  await page.getByRole('button', { name: '确定修改' }).click()
+}
+
 test('the inspector corrects his number, changes his password and logs in with the new one', async () => {
   await login(page)
   await tab('我的')
@@ -40,12 +47,6 @@ test('the inspector corrects his number, changes his password and logs in with t
   await screenshot(page, 'personal-data')
 
   await page.getByText('修改密码').click()
-  const revise = async (old: string, fresh: string, again: string) => {
-    await page.getByPlaceholder('请输入原密码').fill(old)
-    await page.getByPlaceholder('请输入6-16位密码').fill(fresh)
-    await page.getByPlaceholder('请再次输入密码').fill(again)
-    await page.getByRole('button', { name: '确定修改' }).click()
-  }
   await revise('wrong', 'abc12', 'abc12')
   await says(page, '请输入6到16位长度的英文或数字!')
   await revise('wrong', 'newpass1', 'newpass2')
@@ -68,6 +69,38 @@ test('the inspector corrects his number, changes his password and logs in with t
   await mobile.fill('13900002222')
   await page.goBack()
   await expect.poll(async () => (await calls(app, mobilePath)).at(-1)!.fields.staffMob).toBe('13900002222')
+})
+
+test('a new password whose answer was lost is found to hold, and renews the session of whoever stays', async () => {
+  await login(page)
+  await tab('我的')
+  await page.getByLabel('个人资料').click()
+  const mobile = page.getByLabel('联系电话')
+  await expect.poll(() => mobile.inputValue()).not.toBe('')
+  await practice(app, { path: mobilePath, how: 'refuse' })
+  await mobile.fill('13900003333')
+  await page.getByText('修改密码').click()
+  await page.route(`**${passwordPath}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await revise('lift2026', 'newpass1')
+  await says(page, '网络连接异常!')
+  await revise('lift2026', 'newpass2')
+  await says(page, '原密码不正确！')
+  await revise('lift2026', 'newpass1')
+  await says(page, '修改成功！')
+  await screenshot(page, 'password-changed')
+  await answer(page, '继续填写')
+  await expect.poll(windows).toEqual(['login', 'main', 'personalInformation'])
+
+  const logins = (await calls(app, loginPath)).length
+  await practice(app, { path: mobilePath, how: 'expire' })
+  await mobile.fill('13900004444')
+  await mobile.blur()
+  await expect.poll(async () => (await calls(app, mobilePath)).length).toBe(3)
+  expect((await calls(app, loginPath)).length).toBe(logins + 1)
+  await expect.poll(windows).toEqual(['login', 'main', 'personalInformation'])
 })
 
 test('after a logout another person sees nothing of the first', async () => {
