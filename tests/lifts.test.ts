@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
-import { as, cards, front, tap } from './road'
+import { calls, logout, practice, screenshot, startApp } from './app'
+import { as, back, cards, front, says, tap } from './road'
 
 const liftList = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList'
 const liftInfo = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftInfo'
@@ -59,4 +59,27 @@ test('a lift\'s list opens for that lift before its data have come', async () =>
   const [asked, shown] = [(await calls(app, reportList)).at(-1)!, (await calls(app, liftInfo)).at(-1)!]
   expect(asked.fields).toMatchObject({ reportType: '2', liftId: shown.fields.liftId })
   expect(shown.fields.liftId).toMatch(/\d/)
+})
+
+test('a report whose address leads elsewhere opens nothing, and closes none of the app\'s windows', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  const addresses = ['../login/login.html', '../reportModel/140000/login.html', '../reportModel/140000/YYYJF/liftReportDJ.html']
+  await page.route(`**${reportList}`, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    addresses.forEach((modeurl, index) => Object.assign(reply.data.rows[index], { modeurl }))
+    await route.fulfill({ response, json: reply })
+  })
+  await tap(page, '检验报告')
+  for (const index of [0, 1]) {
+    await cards(page).nth(index).click()
+    await says(page, '该记录没有对应的表单，无法打开')
+  }
+  await screenshot(page, 'no-form')
+  await cards(page).nth(2).click()
+  await page.locator('#window-liftReportDJ').getByText('检验结论').first().waitFor()
+  await back(page)
+  await back(page)
+  await logout(page)
+  await page.getByPlaceholder('请输入账号').click()
 })

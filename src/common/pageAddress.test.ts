@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { toast } from '@/host/dialogs'
-import { openWindow, type AppWindow } from '@/host/windows'
+import { findWindow, openWindow, type AppWindow } from '@/host/windows'
 import { formWindow, openForm, openFormView } from './pageAddress'
 
 vi.mock('@/host/dialogs')
@@ -17,6 +17,8 @@ test.each([
   [' ../reportModel/510000/liftRecordFJ.html ', { page: 'models/reportModel/510000/liftRecordFJ', id: 'liftRecordFJ' }],
   ['', undefined],
   ['../', undefined],
+  ['../login/login.html', undefined],
+  ['../reportModel/../login/login.html', undefined],
   [null, undefined],
   [undefined, undefined],
 ])('the server\'s address %j names the window %j', (address, form) => {
@@ -44,4 +46,16 @@ test('a form that still stands open for another lift is not taken for this one',
   shows('7')
   openForm(traction.page, { sinfoId: '8' })
   expect(toast).toHaveBeenCalledExactlyOnceWith('另一台电梯的记录还没有关闭，请先处理')
+})
+
+test.each([
+  ['models/login/login', 0],
+  ['models/reportModel/140000/YYYJF/liftRecordDJ', 1],
+])('where %s stands open, a form that is called the same opens %i times', (address, times) => {
+  vi.mocked(openWindow).mockClear()
+  vi.mocked(toast).mockClear()
+  vi.mocked(findWindow).mockReturnValueOnce({ address } as AppWindow)
+  shows()
+  openForm(`../reportModel/330000/${address.split('/').at(-1)}.html`, {})
+  expect([vi.mocked(openWindow).mock.calls.length, vi.mocked(toast).mock.calls.length]).toEqual([times, 1 - times])
 })

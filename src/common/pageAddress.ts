@@ -1,15 +1,17 @@
 import { toast } from '@/host/dialogs'
 import { textOf } from '@/host/text'
-import { openWindow, type Params } from '@/host/windows'
+import { findWindow, openWindow, type Params } from '@/host/windows'
 import { session } from './session'
+
+const folder = 'models/reportModel/'
 
 /**
  * The page and window of a form that the server names, such as "../reportModel/140000/YYYJF/liftRecordDJ.html".
- * The address is relative to the folder of any page group; the window is called as the form's file.
+ * The address is relative to the folder of any page group; the window is called as the form's file. It leads to no other page.
  */
 export function formWindow(address: unknown): { page: string; id: string } | undefined {
-  const path = typeof address === 'string' ? /^[./]*(?:models\/)?(.*?)(?:\.html)?$/.exec(address.trim())?.[1] : ''
-  return path ? { page: `models/${path}`, id: path.slice(path.lastIndexOf('/') + 1) } : undefined
+  const path = typeof address === 'string' ? /^[./]*(?:models\/)?reportModel\/(?!.*\.\.\/)(.+?)(?:\.html)?$/.exec(address.trim())?.[1] : ''
+  return path ? { page: folder + path, id: path.slice(path.lastIndexOf('/') + 1) } : undefined
 }
 
 /** The address of a form that no row of the server names, in the folder of the user's region. */
@@ -23,7 +25,9 @@ export const openFormView = (address: unknown, params: Params) => open(address, 
 
 function open(address: unknown, params: Params, view: '' | 'Detail') {
   const form = formWindow(address)
-  if (!form) return toast('该记录没有对应的表单，无法打开')
+  // A form that is called as one of the app's own windows doesn't take its place.
+  const inPlace = form && findWindow(form.id)
+  if (!form || (inPlace && !inPlace.address.startsWith(folder))) return toast('该记录没有对应的表单，无法打开')
   const shown = openWindow(form.page + view, params, { id: form.id })
   // A record with unsaved entries comes back as it was, which may be another lift's.
   if (shown.param('sinfoId') !== textOf(params.sinfoId)) toast('另一台电梯的记录还没有关闭，请先处理')
