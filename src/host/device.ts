@@ -1,7 +1,8 @@
 export const isIos = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 export const isAndroid = () => /Android/.test(navigator.userAgent)
 
-const dialled = (number: string) => number.replace(/[^\d+*#,-]/g, '').replaceAll('#', '%23')
+/** With "*" or "#" a number is a code that changes the phone's settings. At a comma the phone waits before it sends an extension. */
+const dialled = (number: string) => number.replace(/[^\d+,]/g, '').replace(/(?!^)\+/g, '')
 
 /** The address that opens the dialler with the number; the device asks before it calls. */
 export const callLink = (number: string) => `tel:${dialled(number)}`
