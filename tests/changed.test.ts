@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { calls, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp } from './app'
 import { addPaper, answer, approve, as, back, cards, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
@@ -258,8 +258,12 @@ test('an old page returns and passes on nothing that has not been read there, an
   await openRecord(inspector!)
   await judge(inspector!, 'P2_8_4', 2)
   await choosePerson(inspector!, '选择校核人')
-  await tap(inspector!, '提交校核')
-  await says(inspector!, '提交校核成功!')
+  // It never reaches the server, whose record may still name its verifier.
+  await practice(app, { path: update, how: 'fail' })
+  for (const message of ['网络连接异常!', '提交校核成功!']) {
+    await tap(inspector!, '提交校核')
+    await says(inspector!, message)
+  }
   await returns.click()
   await screenshot(verifier!, 'return-unread')
   await answer(verifier!, '确定')
