@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, chooseNextDate, choosePerson, field, judge, openRecord, openTask, passRest, says, tap } from './road'
+import { addPaper, approve, as, chooseNextDate, choosePerson, field, front, judge, openRecord, openTask, passRest, says, tap } from './road'
 
 /** What is measured under supervision. */
 const measured = ['P3_4_1_1', 'P4_2_1_1', 'P4_2_2_1', 'P4_2_3_1', 'P4_6_1_1', 'P4_6_1_2', 'P4_6_1_3', 'P6_9_1_1', 'P10_3_1_1', 'P10_3_1_2', 'P10_3_2_1']
@@ -57,7 +57,10 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   await tap(page, '提交校核')
   await says(page, '设备技术参数请填写整数!')
   await expect.poll(() => field(page, 'QXJD').evaluate((input) => input.matches('.missing'))).toBe(true)
-  await field(page, 'QXJD').fill('27')
+  // A moving walk may be level, and a Chinese keyboard types wide digits.
+  await field(page, 'SBPZ').getByText('自动人行道').click()
+  await field(page, 'QXJD').fill('０')
+  expect(await field(page, 'QXJD').inputValue()).toBe('0')
 
   // Nobody has inspected it yet.
   await tap(page, '提交校核')
@@ -67,6 +70,6 @@ test('a supervision in region 650000 begins with what the register knows, and ta
   await tap(page, '提交校核')
   await says(page, '原始记录新增成功!')
 
-  await approve(app, lift, { region: '65', inspection: '监检' })
-  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ SBPZ: '自动扶梯', SGLB: '大修', QXJD: '27', P10_3_1_2: '1', JYJL: '1' })
+  await approve(app, lift, { region: '65', inspection: '监检', sees: { shenhe: (report) => front(report).locator('[data-field=QXJD]', { hasText: /^0$/ }).waitFor() } })
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ SBPZ: '自动人行道', SGLB: '大修', QXJD: '0', P10_3_1_2: '1', JYJL: '1' })
 })

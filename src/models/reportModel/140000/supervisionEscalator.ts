@@ -21,7 +21,7 @@ const facts = section('facts', '信息表', {
     ...supervisedFacts({ 3: '大修' }),
     text('MYSD', '名义速度(m/s)', short),
     text('MYKD', '名义宽度(mm)', whole),
-    text('QXJD', '倾斜角(°)', whole),
+    text('QXJD', '倾斜角(°)', { ...whole, whole: 'orZero' }),
     text('SSNL', '输送能力(P/h)', whole),
     text('TSGD', '提升高度(m)', short),
     text('SYQCD', '使用区长度(m)', short),

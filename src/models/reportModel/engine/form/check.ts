@@ -84,7 +84,7 @@ export const dated = (mode: Mode, read: Read): Read =>
 /** Why no save takes what a field holds, or ''. */
 export function objection(field: Field, read: Read): string {
   const entry = read(field.code)
-  if (field.kind === 'text' && field.whole && entry && !isNumber(entry)) return '设备技术参数请填写整数!'
+  if (field.kind === 'text' && field.whole && entry && !isNumber(entry) && !(field.whole === 'orZero' && entry === '0')) return '设备技术参数请填写整数!'
   // "/" is no date, and not every stored record tells its own.
   if (field.code === 'XCJYRQ' && /^\d{4}-/.test(entry) && entry <= read('JYRQ')) return '下次检验日期应晚于检验日期!'
   return ''

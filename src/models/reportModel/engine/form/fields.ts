@@ -38,8 +38,8 @@ export interface TextField extends Common {
   number?: boolean | 'tel' | 'signed'
   /** What is typed becomes its first number, with at most two decimals. */
   twoDecimals?: boolean
-  /** Nothing is saved while it holds anything but a whole number. */
-  whole?: boolean
+  /** Nothing is saved while it holds anything but a whole number from 1 upwards, or from 0. */
+  whole?: boolean | 'orZero'
   /** Sent and stored without white space at both ends. */
   trimmed?: boolean
   /** The result that an entry judges at once; an empty one leaves it open. */

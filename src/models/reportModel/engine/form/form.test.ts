@@ -108,9 +108,12 @@ it('stops a save at the first gap and names them all', () => {
   expect(check({ YQSB14: '', YQSB14_1: '3', YQSB14_2: '/' }).stop).toBe('')
 })
 
-it.each([['1000', ''], ['', ''], ['27.3', '设备技术参数请填写整数!'], ['035', '设备技术参数请填写整数!']])('where a whole number belongs, "%s" stops a save with "%s"', (entry, stop) => {
-  const whole = vary(form, { change: { EDZZL: { whole: true } } })
-  expect(conclusionMissing(whole, readerOf({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
+it.each<[string, true | 'orZero', string]>([
+  ['1000', true, ''], ['', true, ''], ['27.3', true, '设备技术参数请填写整数!'], ['035', true, '设备技术参数请填写整数!'], ['0', true, '设备技术参数请填写整数!'],
+  ['0', 'orZero', ''], ['30', 'orZero', ''], ['00', 'orZero', '设备技术参数请填写整数!'], ['-1', 'orZero', '设备技术参数请填写整数!'],
+])('"%s" where a whole number belongs (%s) stops a save with "%s"', (entry, whole, stop) => {
+  const wholes = vary(form, { change: { EDZZL: { whole } } })
+  expect(conclusionMissing(wholes, readerOf({ JYJL: '1', XCJYRQ: '/', EDZZL: entry }), '8', '')).toEqual({ missing: stop ? ['EDZZL'] : [], stop })
 })
 
 it.each([
