@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, approve, as, back, chooseNextDate, field, front, isUncovered, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -53,4 +53,40 @@ test('the record of a lift without a machine room begins as a copy of its neighb
   const [record, report] = (await calls(app, addPaper)).slice(-2)
   expect(record!.fields).toMatchObject({ REMARK: copied, SBDM: lift, JYRY: '5100001', selfType: '2' })
   expect(report!.fields).toMatchObject({ LIFTID: record!.fields.LIFTID, MODEURL: expect.stringMatching(/510000\/YYWJF\/liftReportJJWu\.html$/) })
+})
+
+test('a result tapped at the wrong line is taken back, and the lift does not pass without that line', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await openTask(page, '008')
+  await openRecord(page, 2, '监督记录')
+  const line = field(page, 'P1_1_4_1_3')
+  const results = async () => [await line.locator('[aria-pressed=true]').count(), await field(page, 'P1_1').inputValue()]
+  const clear = line.getByRole('button', { name: '清除' })
+  // A tap too many takes nothing back, and what it offers ends with the next tap.
+  for (const _ of [1, 2, 3]) await judge(page, 'P1_1_4_1_3', 1)
+  await clear.waitFor()
+  await judge(page, 'P1_1_4_1_4', 1)
+  await clear.waitFor({ state: 'detached' })
+  expect(await results()).toEqual([1, '1'])
+
+  await judge(page, 'P1_1_4_1_3', 1)
+  await clear.click()
+  expect(await results()).toEqual([0, ''])
+  await chooseNextDate(page)
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '请将检验项选择完整!')
+  await front(page).getByRole('button', { name: '1 技术资料 未填 1' }).waitFor()
+  await expect.poll(() => isUncovered(line)).toBe(true)
+
+  await tap(page, '本地记录存储')
+  await says(page, '报告存储成功')
+  await back(page)
+  await openRecord(page, 2, '监督记录')
+  await answer(page, '获取')
+  await says(page, '报告获取成功')
+  expect(await results()).toEqual([0, ''])
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  expect((await calls(app, addPaper)).at(-1)!.fields).toMatchObject({ P1_1_4_1_3: '', P1_1_4_1_4: '1', P1_1: '' })
 })

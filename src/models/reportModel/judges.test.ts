@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { choices, seeds } from '@/common/atRandom'
-import type { Field, MarkField, Read, Values } from './engine/form/fields'
+import { checkForAudit } from './engine/form/check'
+import { readerOf, type Field, type MarkField, type Read, type Values } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { cellsOf, rowCells } from './engine/form/landings'
 import { choicesOf } from './engine/form/pairs'
@@ -84,6 +85,17 @@ it('lets a good value correct a × that a firm has reported where nobody can tap
   const state = open(form, { ...blankValues(form), P3_7: '2', P3_7_1: '2', P3_7_2: '1' })
   enter(state, 'P3_7_1_1', '0.1')
   expect(state.values).toMatchObject({ P3_7: '1', P3_7_1: '1' })
+})
+
+it.each(all)('in %s no lift passes with a result that was taken back', (_, form) => {
+  const results = form.fields.filter((field) => field.kind === 'mark')
+  const passed = Object.fromEntries(results.map(({ code, siteOf }) => [code, siteOf ? '3' : '1']))
+  for (const seed of seeds(3)) {
+    const { code } = choices(seed).pick(results.filter(({ hidden, pair, optional }) => !hidden && !pair && !optional))
+    const state = open(form, { ...blankValues(form), ...passed, JYJL: '1' })
+    enter(state, code, '')
+    expect(checkForAudit(form, readerOf(state.values), '8').missing).toContain(code)
+  }
 })
 
 /**
@@ -173,7 +185,7 @@ function entriesFor(form: RecordForm, place: string, read: Read): string[] {
   const [code = '', cell] = place.split(' ')
   const field = form.byCode.get(code)!
   if (field.kind === 'options') return [pick(field.options).code]
-  if (isResult(field)) return [pick(choicesOf(field, read))]
+  if (isResult(field)) return [pick([...choicesOf(field, read), ''])]
   if (field.kind !== 'landings') return pick([['5'], ['8'], ['1', '12'], ['0', '0.', '0.1'], ['0', '0.', '0.3'], ['/'], [''], [' '], ['约', '约7']])
   const { keypad } = field.rows[Math.floor(Number(cell) / field.columns) - 1]!
   return pick(keypad === 'ticks' ? [['×'], ['√'], ['/'], ['']] : [['3'], ['8'], ['1', '12'], ['4', '40'], ['9', '99'], ['/'], [''], [keypad === 'both' ? '√' : '6']])

@@ -119,7 +119,7 @@ it.each([['140000', form], ['360000', regional]])('loses no entry in region %s, 
       for (; count; count--) {
         const place = pick(places)
         const field = form.byCode.get(place.split(' ')[0]!)!
-        const entry = field.kind === 'mark' ? pick([...field.offers]) : field.kind === 'options' ? pick(field.options).code : pick(['3', '5', '8'])
+        const entry = field.kind === 'mark' ? pick([...field.offers, '']) : field.kind === 'options' ? pick(field.options).code : pick(['3', '5', '8'])
         const changes = change(form, record, field.code, field === table ? withCell(table, record[table.code]!, Number(place.split(' ')[1]), entry) : entry)
         record = { ...record, ...changes }
         // What follows from this entry is nobody's own any more.
@@ -163,7 +163,7 @@ function work(form: RecordForm, begun: Values, { pick }: ReturnType<typeof choic
   return Array.from({ length: pick([1, 2, 3, 5]) }).reduce<Values>((record) => {
     const place = pick(places)
     const field = form.byCode.get(place.split(' ')[0]!)!
-    const entries = field.kind === 'mark' ? choicesOf(field, (code) => record[code] ?? '') : place === 'JYJL' ? ['1', '2'] : ['0.1', '0.3', '8', '60', '×', '']
+    const entries = field.kind === 'mark' ? [...choicesOf(field, (code) => record[code] ?? ''), ''] : place === 'JYJL' ? ['1', '2'] : ['0.1', '0.3', '8', '60', '×', '']
     return enterAt(form, record, place, pick(entries))
   }, begun)
 }

@@ -249,7 +249,7 @@ function openPage() {
       const place = pick(places)
       const [code = '', cell] = place.split(' ')
       const was = at(record.values, place)
-      const value = place === 'P2_8_4' ? pick(['1', '2', '3'].filter((mark) => mark !== was)) : String(turn)
+      const value = place === 'P2_8_4' ? pick(['1', '2', '3', ''].filter((mark) => mark !== was)) : String(turn)
       log.push(`  ${place} "${was}" "${value}"`)
       // He sees what he replaces; only a note that waits beside it stays.
       phone.entered = phone.entered.filter((entry) => entry.place !== place || (place === 'F4' ? !says(was, entry) : !isShown(entry)))
@@ -257,8 +257,8 @@ function openPage() {
       const column = Number(cell) % table.columns
       if (cell && !at(record.values, `${code} ${column}`)) enter(record, `${code} ${column}`, String(column))
       enter(record, place, value)
-      // Who puts back what was there has entered nothing.
-      if (phone.known.some((record) => at(record, place) !== value)) phone.entered.push({ place, value })
+      // Who puts back what was there has entered nothing, and what he takes back makes room for what others find.
+      if (value && phone.known.some((record) => at(record, place) !== value)) phone.entered.push({ place, value })
     },
     settle() {
       for (const [place, value] of Object.entries(record.contested)) {
