@@ -249,7 +249,8 @@ function openPage() {
       const place = pick(places)
       const [code = '', cell] = place.split(' ')
       const was = at(record.values, place)
-      const value = place === 'P2_8_4' ? pick(['1', '2', '3', ''].filter((mark) => mark !== was)) : String(turn)
+      // Not every server clears a result.
+      const value = place === 'P2_8_4' ? pick(['1', '2', '3', ...(served === operations ? [''] : [])].filter((mark) => mark !== was)) : String(turn)
       log.push(`  ${place} "${was}" "${value}"`)
       // He sees what he replaces; only a note that waits beside it stays.
       phone.entered = phone.entered.filter((entry) => entry.place !== place || (place === 'F4' ? !says(was, entry) : !isShown(entry)))
