@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core'
 import { findChromium } from '../scripts/chromium.mjs'
-import { startServer } from '../server/main.ts'
+import { startServer, type Options } from '../server/main.ts'
 import type { Mishap, Practice } from '../server/practice.ts'
 import { practicePassword } from '../server/seed/staff.ts'
 
@@ -14,8 +14,8 @@ const launchOptions = {
 }
 
 /** The built app on a practice server of its own, and a browser to open it in. */
-export async function startApp(dist = process.env.APP_DIST) {
-  const server = await startServer({ dist })
+export async function startApp(options?: Options) {
+  const server = await startServer({ dist: process.env.APP_DIST, ...options })
   const browser = await chromium.launch(launchOptions)
   return {
     url: server.url,

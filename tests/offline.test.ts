@@ -22,7 +22,7 @@ const usable = () => page.getByPlaceholder('请输入密码').waitFor()
 beforeEach(async () => {
   dist = mkdtempSync(join(tmpdir(), 'lift-offline-'))
   cpSync(process.env.APP_DIST!, dist, { recursive: true })
-  app = await startApp(dist)
+  app = await startApp({ dist })
   page = await openPhone(app)
   await page.waitForFunction(() => navigator.serviceWorker.controller)
 })

@@ -9,7 +9,8 @@ const taskUpdate = '/hqlx/mobvrmo/VqMtaskInfo/updateVqMobMtaskInfo'
 const register = '/hqlx/vrmo/VqTestReportTemplate/queryTestReportInfoByTinfoId'
 
 const app = await startApp()
-afterAll(app.close)
+const other = await startApp({ otherwise: true })
+afterAll(() => Promise.all([app.close(), other.close()]))
 
 let page: Page
 beforeEach(async () => void (page = await as(app, 'jianyan', { landscape: false })))
@@ -43,8 +44,8 @@ test('a downloaded task is at hand without a network, until the server no longer
   await page.route(`**${taskList}`, async (route) => {
     const response = await route.fetch()
     const reply = (await response.json()) as { data: { rows: { taskCode: string }[] } }
-    reply.data.rows = reply.data.rows.filter(({ taskCode }) => !taskCode.endsWith('003'))
-    await route.fulfill({ response, json: reply })
+    const rows = reply.data.rows.filter(({ taskCode }) => !taskCode.endsWith('003'))
+    await route.fulfill({ response, json: { ...reply, data: { rows, total: rows.length } } })
   })
   const cleaned = page.waitForResponse((response) => response.url().endsWith(taskList) && !!response.request().postData()?.includes('pageSize=1000000'))
   await tap(page, '我的任务')
@@ -56,6 +57,23 @@ test('a downloaded task is at hand without a network, until the server no longer
   await tap(page, '我的任务')
   await front(page).getByText('加载失败，点此重新加载').waitFor()
   expect(await front(page).locator('.task-card').count()).toBe(0)
+})
+
+test('a task that the server lists late stays on the device', async () => {
+  page = await as(other, 'jianyan', { landscape: false })
+  await openTask(page, '016')
+  await back(page)
+  await back(page)
+  // The next look at the list drops the copies of what the server has no more.
+  const cleanUps = async () => (await calls(other, taskList)).filter(({ fields }) => !('parameter' in fields)).length
+  const before = await cleanUps()
+  await tap(page, '我的任务')
+  await expect.poll(cleanUps).toBeGreaterThan(before)
+  await taskCard(page, '001').waitFor()
+  await back(page)
+  await goOffline(page)
+  await tap(page, '我的任务')
+  await taskCard(page, '016').getByRole('button', { name: '处理' }).waitFor()
 })
 
 test('a download that fails says so and is offered again', async () => {

@@ -32,7 +32,7 @@ beforeEach(async () => {
   writeFileSync(config, JSON.stringify({ ...JSON.parse(readFileSync(config, 'utf8')), packageKey: publicKeyOf(privateKey) }))
   mkdirSync(join(dist, 'update'))
 
-  app = await startApp(dist)
+  app = await startApp({ dist })
   // Only on Android does the app look for a newer version at its start.
   page = await openPhone(app, { userAgent: 'Mozilla/5.0 (Linux; Android 14)' })
   await page.waitForFunction(() => navigator.serviceWorker.controller)
