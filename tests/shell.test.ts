@@ -239,11 +239,11 @@ test('a colleague who logs in is not asked about what the first has left', async
   expect(await page.getByRole('dialog').count()).toBe(0)
 })
 
-/** Meets the question about a task that a tap or a save asks. What a sheet asks by itself has other fields. */
+/** Meets the question about a task that a tap or a save asks. What a sheet asks by itself has other fields, or in another order. */
 const atQuestion = (meet: (route: Route) => Promise<void>) =>
   page.route('**/queryVqMobMtaskInfoById', (route) => {
     const fields = new URLSearchParams(route.request().postData()!)
-    return [...fields.keys()].join() === 'tinfoId,staffId' ? meet(route) : route.continue()
+    return ['tinfoId,staffId', 'tinfoId,testResult,staffId'].includes([...fields.keys()].join()) ? meet(route) : route.continue()
   })
 
 test('a save that ends with the login of a colleague goes out in nobody\'s name, and keeps what was entered', async () => {
