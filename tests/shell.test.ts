@@ -273,12 +273,12 @@ test('a save that ends with the login of a colleague goes out in nobody\'s name,
   await expect.poll(() => field(page, 'SBDM').inputValue()).toBe(lift)
   expect(await calls(app, updatePath)).toEqual(sent)
 
+  await page.unrouteAll()
   await tap(page, '记录退回')
   await front(page).locator('.sheet').getByRole('button', { name: '退回' }).click()
   await says(page, '记录退回成功!')
   await back(page)
   await logout(page)
-  await page.unrouteAll()
   await login(page)
   await openTask(page, '004')
   await openRecord(page, 2)

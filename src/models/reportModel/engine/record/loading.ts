@@ -53,7 +53,8 @@ export function showRecord(state: RecordState, stored: Stored) {
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector') state.handler ||= state.verifier
   drawCurrents(state)
-  signForStaff(state, textOf(stored.staffId))
+  // A server that doesn't tell who has sent it may tell that it was verified.
+  signForStaff(state, textOf(stored.staffId) || (state.verifiedOn && state.verifier))
 }
 
 /** What the server is asked for each source that it holds; a lift without a self-check report has no code to ask for. */
