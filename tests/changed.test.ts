@@ -311,3 +311,26 @@ test('an old page returns and passes on nothing that has not been read there, an
   await says(old!, '提交批准成功!')
   expect(await steps()).toEqual(['2', '3', '5'])
 })
+
+test('a record goes to nobody whom its page does not name', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '016')
+  await openRecord(page)
+  await chooseNextDate(page)
+  await passRest(page)
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  // It has come back from somebody who verifies no more.
+  await page.route('**/queryVqTestReportTemplateByMap', async (route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: object }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JHRY: '1400099' } } })
+  })
+  await openRecord(page)
+  await tap(page, '提交校核')
+  await says(page, '请选择校核人!')
+  await choosePerson(page, '选择校核人')
+  await tap(page, '提交校核')
+  await says(page, '提交校核成功!')
+  expect((await calls(app, update)).map(({ fields }) => fields.JHRY)).not.toContain('1400099')
+})
