@@ -1,12 +1,19 @@
 export type DateKind = 'day' | 'month' | 'year'
 
-const lengths: Record<DateKind, number> = { day: 10, month: 7, year: 4 }
+/** How much of a date its kind tells. */
+export const dateLengths: Record<DateKind, number> = { day: 10, month: 7, year: 4 }
 
 /** A date of the local calendar as yyyy-MM-dd, yyyy-MM or yyyy. */
 export function dateText(date: Date, kind: DateKind = 'day'): string {
   const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
   const text = `${String(year).padStart(4, '0')}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`
-  return text.slice(0, lengths[kind])
+  return text.slice(0, dateLengths[kind])
+}
+
+/** A date of a server as exact as its field: some add a time of day. Any other text stays. */
+export function withoutTime(text: string, kind: DateKind = 'day'): string {
+  const [, day] = /^(\d{4}-\d\d-\d\d)[ T]\d\d:\d\d(:\d\d(\.\d+)?)?$/.exec(text) ?? []
+  return day?.slice(0, dateLengths[kind]) ?? text
 }
 
 /** Today's date; the date of a verification tells the time, too. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { dateText, getNowFormatDate, pigment, timeCompute } from './dates'
+import { dateText, getNowFormatDate, pigment, timeCompute, withoutTime } from './dates'
 import * as rules from './validators'
 
 afterEach(() => {
@@ -11,6 +11,10 @@ test('dates as text', () => {
   const date = new Date(2021, 2, 7, 23, 59)
   expect([dateText(date), dateText(date, 'month'), dateText(date, 'year')]).toEqual(['2021-03-07', '2021-03', '2021'])
 })
+
+test.each([
+  ['2027-12-24 00:00:00', '2027-12-24'], ['2027-12-24T08:30:00.0', '2027-12-24'], ['2027-12-24', '2027-12-24'], ['2027-12-24 星期五', '2027-12-24 星期五'], ['/', '/'], ['', ''],
+])('shows the date "%s" as "%s"', (text, date) => expect(withoutTime(text)).toBe(date))
 
 test('today begins at midnight where the phone is', () => {
   vi.stubEnv('TZ', 'Asia/Shanghai')

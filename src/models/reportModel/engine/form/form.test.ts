@@ -153,6 +153,11 @@ describe('stored records', () => {
     expect(loadedValues(form, { F2: '<thead>' }).F2).toBe('<thead>')
   })
 
+  it.each([
+    ['XCJYRQ', '2027-12-24 00:00:00', '2027-12-24'], ['ZZRQ', '2020-05-01 00:00:00.0', '2020-05'], ['GZRQ', '/', '/'], ['ZZRQ', '2020-05-17', '2020-05-17'],
+    ['F4', '2027-12-24 10:30', '2027-12-24 10:30'],
+  ])('shows %s "%s" as "%s"', (code, stored, shown) => expect(loadedValues(form, { [code]: stored })[code]).toBe(shown))
+
   it('takes from a draft only what its form stored', () => {
     expect(draftValues(form, { P3_7_2: '2', xh: '', CPBH: null, P2_8_5: '1' })).toEqual({ P3_7_2: '2', XH: '' })
   })

@@ -1,8 +1,15 @@
+import { withoutTime, type DateKind } from '@/common/dates'
 import { textOf } from '@/host/text'
 import type { Field, Read, Values } from './fields'
 import type { RecordForm } from './form'
 import { isStoredTable, openedTable } from './landings'
 import { change } from './reactions'
+
+/** Fields that hold a date, be it picked, typed or only shown; that of a verification also tells the time. */
+const isDated = (code: string) => /(RQ|DATE)$/i.test(code) && code !== 'JHRQ'
+
+/** What a field says as it was stored. */
+export const told = (code: string, value: string, kind?: DateKind) => (isDated(code) ? withoutTime(value, kind) : value)
 
 /** What is stored of a field as the form can show it: a code that it does not offer is none. */
 export function accepted(field: Field, value: string, read: Read): string {
@@ -15,6 +22,10 @@ export function accepted(field: Field, value: string, read: Read): string {
       return value === '1' ? '1' : '0'
     case 'landings':
       return isStoredTable(value) ? value : openedTable(field, value, read)
+    case 'date':
+      return told(field.code, value, field.picker)
+    case 'text':
+      return told(field.code, value)
     default:
       return value
   }

@@ -3,6 +3,7 @@ import { inCells, type MarkField, type OptionsField, type Read, type TextField, 
 import type { RecordForm } from '../form/form'
 import { sectionOf, type Item } from '../form/sections'
 import { inWords, jyResult, toldMeasure, type Wording } from '../form/results'
+import { told } from '../form/stored'
 import type { ShownField } from '../form/views'
 
 /** A label with its values. */
@@ -129,7 +130,7 @@ export interface ComparisonReply {
 export function differences({ contrasts, reportMap, zjContrasts }: ComparisonReply): Record<string, string> {
   const listed = contrasts?.length ? [...contrasts, ...Object.keys(reportMap ?? {})] : []
   const codes = zjContrasts?.length ? zjContrasts : listed
-  return Object.fromEntries(codes.map((code) => [code, textOf(reportMap?.[code])]))
+  return Object.fromEntries(codes.map((code) => [code, told(code, textOf(reportMap?.[code]))]))
 }
 
 /** What the other source says, as the cell would show it. */

@@ -1,10 +1,12 @@
 import { inject, onMounted, provide, shallowReactive, type InjectionKey } from 'vue'
+import type { DateKind } from '@/common/dates'
 import type { Answer, Fields } from '@/common/postAjax'
 import { toast, waiting } from '@/host/dialogs'
 import { textOf } from '@/host/text'
 import { useWindow } from '@/host/windows'
-import type { Read, Values } from '../form/fields'
+import type { Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { told } from '../form/stored'
 import type { ShownField } from '../form/views'
 import { findTemplate, type Stored } from '../record/archive'
 import { otherText } from './cells'
@@ -14,7 +16,7 @@ interface Paper {
   stored: Stored
   /** Why there is nothing to show, or ''. */
   failure: string
-  read: Read
+  read: (code: string, kind?: DateKind) => string
   load: () => Promise<void>
   find: () => Promise<Answer<Stored | null>>
   /** The fields that differ from another source, with what that one says. */
@@ -39,8 +41,8 @@ export function showPaper(find: () => Promise<Answer<Stored | null>>, codes: Rec
   const paper: Paper = shallowReactive({
     stored: {},
     failure: '',
-    read(code: string) {
-      const value = textOf(paper.stored[code])
+    read(code: string, kind?: DateKind) {
+      const value = told(code, textOf(paper.stored[code]), kind)
       return codes[code]?.[value] ?? value
     },
     async load() {

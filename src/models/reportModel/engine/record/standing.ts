@@ -3,7 +3,7 @@ import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import { inspectorsIn, secondInspector, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { loadedValues } from '../form/stored'
+import { loadedValues, told } from '../form/stored'
 import type { Stored } from './archive'
 import type { RecordState } from './recordState'
 import { refused } from './sending'
@@ -32,7 +32,7 @@ export async function fetchOwn(state: RecordState, lift?: Row): Promise<Answer<S
 /** What a stored record says, in the fields of its form, and when the lift was inspected. */
 export function storedValues(form: RecordForm, stored: Stored): Values {
   const [, second = ''] = inspectorsIn(textOf(stored.JYRY))
-  return { JYRQ: textOf(stored.JYRQ), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
+  return { JYRQ: told('JYRQ', textOf(stored.JYRQ)), ...loadedValues(form, stored), ...(form.byCode.has(secondInspector) && { [secondInspector]: second }) }
 }
 
 /** The server's key of a record, and whose it is. */
