@@ -155,7 +155,7 @@ describe('stored records', () => {
 
   it.each([
     ['XCJYRQ', '2027-12-24 00:00:00', '2027-12-24'], ['ZZRQ', '2020-05-01 00:00:00.0', '2020-05'], ['GZRQ', '/', '/'], ['ZZRQ', '2020-05-17', '2020-05-17'],
-    ['F4', '2027-12-24 10:30', '2027-12-24 10:30'],
+    ['F4', '2027-12-24 10:30', '2027-12-24 10:30'], ['XH', ',,,', ''], ['XH', '12,,', '12,,'],
   ])('shows %s "%s" as "%s"', (code, stored, shown) => expect(loadedValues(form, { [code]: stored })[code]).toBe(shown))
 
   it('takes from a draft only what its form stored', () => {

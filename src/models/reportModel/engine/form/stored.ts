@@ -8,8 +8,11 @@ import { change } from './reactions'
 /** Fields that hold a date, be it picked, typed or only shown; that of a verification also tells the time. */
 const isDated = (code: string) => /(RQ|DATE)$/i.test(code) && code !== 'JHRQ'
 
-/** What a field says as it was stored. */
-export const told = (code: string, value: string, kind?: DateKind) => (isDated(code) ? withoutTime(value, kind) : value)
+/** What a field says as it was stored. Commas alone join empty entries. */
+export function told(code: string, value: string, kind?: DateKind): string {
+  if (/^,+$/.test(value)) return ''
+  return isDated(code) ? withoutTime(value, kind) : value
+}
 
 /** What is stored of a field as the form can show it: a code that it does not offer is none. */
 export function accepted(field: Field, value: string, read: Read): string {
@@ -46,8 +49,10 @@ export function blankValues(form: RecordForm): Values {
 
 /** A record whose conditions on site come as the one entry of a list, with all its fields side by side as it was sent. */
 export function flatRecord({ safetySituations, ...record }: Record<string, unknown>): Record<string, unknown> {
-  const [conditions] = Array.isArray(safetySituations) ? (safetySituations as unknown[]) : []
-  return { ...record, ...(conditions ?? {}) }
+  const [conditions] = Array.isArray(safetySituations) ? (safetySituations as (Record<string, unknown> | null)[]) : []
+  // Nobody has signed where the file of a signature has no picture.
+  const unsigned = Object.keys(conditions ?? {}).filter((name) => name.endsWith('Man') && !textOf(conditions![`${name}Img`]))
+  return { ...record, ...conditions, ...Object.fromEntries(unsigned.map((name) => [name, ''])) }
 }
 
 /** A record of the server, empty values included. What the form prints itself stays. */
