@@ -4,8 +4,9 @@ import { liftRecordJJ } from '../140000/supervisionTraction'
 import type { LandingField, Values } from '../engine/form/fields'
 import { cellsOf, emptyTable, lacksCells, rowCells, sentTable, withCell } from '../engine/form/landings'
 import { change } from '../engine/form/reactions'
+import { isSame } from '../engine/form/reconcile'
 import { sectionOf } from '../engine/form/sections'
-import { draftValues, loadedValues } from '../engine/form/stored'
+import { draftValues, flatRecord, loadedValues } from '../engine/form/stored'
 import { periodicDumbwaiter } from './periodicDumbwaiter'
 import { supervisionTraction } from './supervisionTraction'
 
@@ -86,4 +87,13 @@ it("tells a dumbwaiter's widest gap and judges nothing by it", () => {
   const record = { F2: withCell(doors, withCell(doors, emptyTable(doors), doors.columns + 1, '3'), doors.columns * 2 + 5, '20'), CZMS1: '2' }
   expect(change(dumbwaiter, record, 'F2', withCell(doors, record.F2, doors.columns * 3, '12'))).toEqual({ F2: expect.any(String), P6_2_1_1: '12' })
   expect(cells(doors, record, '6.5', 4)).toBe('√ √ √ /')
+})
+
+it.each<[stored: Values, other: Values, same: boolean]>([
+  [{ CHECK_REMARK: '0,0,0' }, { CHECK_REMARK: ',,' }, true], [{ CHECK_REMARK: '0,1,0' }, { CHECK_REMARK: ',,' }, false], [{ F5: ',,,,' }, {}, true],
+  [{ P3_6_3_1: ',,,' }, {}, true], [{ P3_6_3_1: '2,,,' }, {}, false],
+  [{ checkMan: '1.png', checkManImg: '' }, {}, true], [{ checkMan: '1.png', checkManImg: '/files/1.png' }, {}, false],
+])('reads %o as %o: %s', (stored, other, same) => {
+  const [one, another] = [stored, other].map((record) => loadedValues(form, flatRecord({ ...record, safetySituations: [record] })))
+  expect(isSame(form, one!, another!)).toBe(same)
 })

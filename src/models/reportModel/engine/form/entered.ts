@@ -1,5 +1,6 @@
 import type { Values } from './fields'
 import type { EntryForm } from './form'
+import { saysSame } from './meanings'
 import { codeAndCell, placesOf, withEntry } from './places'
 import { change, type Say } from './reactions'
 
@@ -40,7 +41,7 @@ export function entered(form: EntryForm, begun: Values, record: Values): Values 
     const field = { fields: form.fields.filter((field) => field.code === code) }
     let places = placesOf(field, now)
     for (const [place, entry] of Object.entries(placesOf(field, record))) {
-      if (entry === places[place]) continue
+      if (saysSame(form.byCode.get(code)!, entry, places[place])) continue
       delete entries[place]
       entries[place] = entry
       now = enter(form, now, place, entry)

@@ -1,16 +1,17 @@
 import { expect, it, vi } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { formNames, loadForm, regions } from '../../pages'
-import type { Values } from './fields'
+import type { Field, Values } from './fields'
 import type { RecordForm } from './form'
 import { cellsOf, shownColumns, withCell } from './landings'
 import { enter as enterAt } from './entered'
 import { choicesOf } from './pairs'
 import { change } from './reactions'
+import { inOtherLetters } from './otherLetters'
 import { placeOf, placesOf } from './places'
-import { reconcile } from './reconcile'
+import { isSame, reconcile } from './reconcile'
 import { sectionOf } from './sections'
-import { blankValues } from './stored'
+import { blankValues, loadedValues } from './stored'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 
@@ -181,3 +182,36 @@ it.each(Object.keys(regions))("leaves what one person has done as it stood when 
     }
   }
 })
+
+/** Entries that servers may return in other letters. */
+const entryFor = (field: Field) => {
+  if (field.kind === 'date') return field.picker === 'day' ? '2027-12-24' : '2027-12'
+  if (field.kind === 'list') return field.entries.map((_, index) => (index % 2 ? '' : '1')).join()
+  return field.kind === 'text' && !field.readonly && !field.judges ? (field.number || field.whole ? '1.5' : '0012\n1.50') : ''
+}
+
+/** A record in plain letters. */
+const plainly = (record: Values) => JSON.stringify(record).replace(/\\r/g, '').replace(/(?<=[",]) *0*(\d+(?:\.\d+)?) *(?=[",])/g, (_, number: string) => String(Number(number))).replace(/(?:\\n| )*"(?:\\n| )*/g, '"')
+
+it.each(Object.keys(regions))('merges a record that its server has written in other letters like any other (region %s)', { timeout: 0 }, async (region) => {
+  const forms = await Promise.all(formNames.map((name) => loadForm(region, name)))
+  for (const seed of seeds(10)) {
+    const chosen = choices(seed)
+    for (const form of forms) {
+      const filled = Object.fromEntries(form.fields.flatMap((field) => (entryFor(field) && chosen.random() < 0.7 ? [[field.code, entryFor(field)]] : [])))
+      const begun = work(form, { ...blankValues(form), ...filled, CZMS1: '4' }, chosen)
+      const [own, other] = [work(form, begun, chosen), work(form, { ...begun, XH: 'TKJ' }, chosen)]
+      const told = (record: Values) => ({ ...record, ...loadedValues(form, inOtherLetters(form, record, chosen)) })
+      const story = `seed ${seed}: ${form.title}`
+      expect(isSame(form, begun, told(begun)), story).toBe(true)
+      const [merged, expected] = [told(other), other].map((standing) => reconcile(form, { values: own, known: [begun], contested: {} }, standing))
+      expect([plainly(placesOf(form, merged!.values)), plainly(merged!.contested)], story).toEqual([plainly(placesOf(form, expected!.values)), plainly(expected!.contested)])
+    }
+  }
+})
+
+it.each<[string, entry: string, other: string, same: boolean]>([
+  ['CPBH', '0012', '12', false], ['CPBH', '1.50', '1.5', false], ['YHLXDH', '0351', '351', false], ['EDSD', '1.50', '1.5', true], ['EDSD', '', '0', false], ['EDSD', '1.5', '1.6', false],
+  ['GZRQ', '2027-12-24', '2027-12-24 00:00:00', true], ['GZRQ', '2027-12-24', '2027-12-25', false], ['GZRQ', '/', '', false], ['ZZRQ', '2020-05', '2020-05-01', true], ['ZZRQ', '2020-05', '2020-06-01', false],
+  ['F4', '门锁\n制动器', '门锁\r\n制动器 ', true], ['F4', '门锁\n制动器', '门锁制动器', false],
+])('%s "%s" and "%s" say the same: %s', (code, entry, other, same) => expect(isSame(form, { [code]: entry }, { [code]: other })).toBe(same))

@@ -1,6 +1,7 @@
 import { decidedBy, enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { EntryForm } from './form'
+import { inOneHand, saysSame } from './meanings'
 import { codeAndCell, entryAt, placesOf } from './places'
 import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
@@ -20,7 +21,7 @@ const isTold = (field: Field) => (field.kind === 'kept' ? field.code === secondI
 /** Whether two records say the same, once they are sent. */
 export function isSame(form: EntryForm, one: Values, other: Values): boolean {
   const [values, others] = [one, other].map((record) => withoutGaps(form, { ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
-  return form.fields.filter(isTold).every(({ code }) => (values[code] ?? '') === (others[code] ?? ''))
+  return form.fields.filter(isTold).every((field) => saysSame(field, values[field.code], others[field.code]))
 }
 
 /** A result or an entry that a person can set, and so decide on. */
@@ -33,10 +34,13 @@ export const decides = (field?: Field) => !(field?.kind === 'text' && field.line
 
 type Reconciled = Pick<Entries, 'values' | 'contested'>
 
+/** Whether two entries at a place say the same. */
+const isSameAt = ({ byCode }: EntryForm, place: string, one = '', other = '') => saysSame(byCode.get(codeAndCell(place)[0])!, one, other)
+
 /** Nothing is left to decide where both say the same. */
 function reconciled(form: EntryForm, values: Values, contested: Values): Reconciled {
   const places = placesOf(form, values)
-  return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => places[place] !== entry && isSettable(form.byCode.get(codeAndCell(place)[0])))) }
+  return { values, contested: Object.fromEntries(Object.entries(contested).filter(([place, entry]) => isSettable(form.byCode.get(codeAndCell(place)[0])) && !isSameAt(form, place, places[place], entry))) }
 }
 
 /** The record with an entry beside all that others have entered; undefined where that can't stand together. */
@@ -44,7 +48,7 @@ function together(form: EntryForm, record: Values, theirs: Values, place: string
   let next = enter(form, record, place, entry)
   const lacking = () => {
     const places = placesOf(form, next)
-    return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && places[at] !== value)
+    return Object.entries({ ...theirs, [place]: entry }).filter(([at, value]) => value && !isSameAt(form, at, places[at], value))
   }
   // Twice: a result that is entered again concludes anew, and somebody has concluded otherwise.
   for (const _ of [1, 2]) for (const [at, value] of lacking()) next = enter(form, next, at, value)
@@ -72,10 +76,10 @@ function decisions(form: EntryForm, known: Values[], { entries, record }: Work, 
  * The record as it stands now, with what a person has entered in one that he had read before. All that is entered there again,
  * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
  */
-export function reconcile(form: EntryForm, { values, known, contested }: Entries, other: Values): Reconciled {
-  if (known.some((record) => isSame(form, record, other))) return reconciled(form, { ...other, ...values }, contested)
+export function reconcile(form: EntryForm, { values, known: begun, contested }: Entries, standing: Values): Reconciled {
+  if (begun.some((record) => isSame(form, record, standing))) return reconciled(form, { ...standing, ...values }, contested)
 
-  const record = { ...known[0], ...values }
+  const [record, other, ...known] = inOneHand(form, [{ ...begun[0], ...values }, standing, ...begun]) as [Values, Values, ...Values[]]
   const [own, foreign] = [record, other].map((record) => ({ record, entries: entered(form, known[0]!, record) })) as [Work, Work]
   const [mine, theirs] = [decisions(form, known, own, foreign), decisions(form, known, foreign, own)]
   // A × that they have only given once more goes where he has corrected what had given it.
@@ -87,7 +91,7 @@ export function reconcile(form: EntryForm, { values, known, contested }: Entries
   for (const { place, entry, isNews } of moving) {
     const isContested = isNews || place in theirs
     // An earlier entry of his may have changed what both had left alike.
-    if (entry === entryAt(form, merged, place) || (isContested && !entry)) continue
+    if (isSameAt(form, place, entry, entryAt(form, merged, place)) || (isContested && !entry)) continue
     const next = isContested && others[place] ? undefined : together(form, merged, lasting, place, entry)
     if (next) merged = next
     // He may have gone on with a note while another one of his waited there.

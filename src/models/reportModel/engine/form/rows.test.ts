@@ -7,11 +7,12 @@ import type { LandingField, Values } from './fields'
 import { withItems, type RecordForm } from './form'
 import { cellsOf, withCell } from './landings'
 import { change } from './reactions'
+import { inOtherLetters } from './otherLetters'
 import { placeOf } from './places'
 import { isSame, reconcile } from './reconcile'
 import { formItems } from './repeatedItems'
 import { entriesIn, rowText, withoutGaps } from './rows'
-import { blankValues } from './stored'
+import { blankValues, loadedValues } from './stored'
 
 const form = await loadForm('140000', 'DJ')
 const table = form.byCode.get('F2') as LandingField
@@ -26,8 +27,12 @@ const lists: [string, RecordForm, string[][]][] = [
 
 const at = (record: Values, place: string) => {
   const [code = '', cell] = place.split(' ')
-  return (cell ? cellsOf(table, record[code]!)[Number(cell)] : record[code]) ?? ''
+  const entry = ((cell ? cellsOf(table, record[code]!)[Number(cell)] : record[code]) ?? '').trim()
+  return Number(entry) ? String(Number(entry)) : entry
 }
+
+/** The record as its server tells it, in other letters. */
+const answered = (form: RecordForm, record: Values, seed: number) => ({ ...record, ...loadedValues(form, inOtherLetters(form, record, choices(seed))) })
 
 it.each(lists)('keeps each %s to itself, wherever two people have begun it', { timeout: 0 }, (_, form, rows) => {
   for (const seed of seeds(60)) {
@@ -52,7 +57,7 @@ it.each(lists)('keeps each %s to itself, wherever two people have begun it', { t
 
     const begun = work(blankValues(form), pick([0, 2]))
     const [own, other] = [work(begun, pick([1, 4, 12])), work(begun, pick([1, 4, 12]))]
-    const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, other)
+    const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, answered(form, other, seed))
     const [before, mine, theirs, both] = [begun, own, other, values].map(told)
     const counted = rows.filter(([name]) => at(values, name!)).length
     expect(counted, `seed ${seed}: a name stands twice`).toBe(both!.size)
@@ -135,7 +140,7 @@ it.each(lists)('keeps what was found at each %s there, whoever corrects its name
     // A server closes the gap that an item leaves. Where others have also named one, nobody could tell the two apart.
     const stored = named(theirs).every((row) => nameOf(theirs, row) === nameOf(begun, row)) ? withoutGaps(form, theirs) : theirs
     const hasMoved = named(stored).some((row) => nameOf(stored, row) !== nameOf(theirs, row))
-    const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, stored)
+    const { values, contested } = reconcile(form, { values: own, known: [begun], contested: {} }, answered(form, stored, seed))
     const story = `seed ${seed}: ${[begun, own, theirs, values].map(show).join(' | ')} | ${JSON.stringify(contested)}`
     const isTwice = (record: Values) => new Set(named(record).map((row) => nameOf(record, row))).size < named(record).length
     if (![own, theirs].some(isTwice) && !rows.some(([name]) => name! in contested)) expect(isTwice(values), `a name stands twice, ${story}`).toBe(false)
@@ -176,7 +181,7 @@ it.each(lists)('loses nothing that was found at any %s, though two people go on 
     const chosen = choices(seed)
     const { pick } = chosen
     const { notes, work, show, withNews } = inspectors(form, rows, chosen)
-    const has = (record: Values, waiting: Values, note: string) => [...rows.flat().map((place) => at(record, place)), ...Object.values(waiting).flatMap((entry) => entry.split('\n'))].includes(note)
+    const has = (record: Values, waiting: Values, note: string) => [...rows.flat().map((place) => at(record, place)), ...Object.values(waiting).flatMap((entry) => entry.split(/\s/))].includes(note)
     let server = blankValues(form)
     let page = { values: server, known: [server], contested: {} as Values }
     for (const round of range(5)) {
@@ -185,7 +190,7 @@ it.each(lists)('loses nothing that was found at any %s, though two people go on 
       // Who enters something has decided what waits there.
       const waiting = Object.fromEntries(Object.entries(page.contested).filter(([place]) => at(own, place) === at(page.values, place)))
       const known = pick([page.known, [...page.known, sent]])
-      server = withNews(work(pick(known), pick([1, 2])).record, String(round))
+      server = answered(form, withNews(work(pick(known), pick([1, 2])).record, String(round)), seed + round)
       const { values, contested } = reconcile(form, { values: own, known, contested: waiting }, server)
       const story = `seed ${seed}: ${[...known, own, server, values].map(show).join(' | ')} | ${JSON.stringify([waiting, contested])}`
       for (const note of notes) {

@@ -1,5 +1,6 @@
 import type { Values } from './fields'
 import type { EntryForm } from './form'
+import { inNumbers, inWords } from './meanings'
 import { codeAndCell, placeOf } from './places'
 import { signOf } from './results'
 import type { Section } from './sections'
@@ -101,7 +102,8 @@ function movedRows(rows: string[][], closesGaps: boolean, his: Values, isNews: (
   const moving: Moving[] = []
   const taken = new Set<string[]>()
   const isEmpty = (row: string[], record: Values) => row.every((place) => !record[place])
-  const nameOf = ([place]: string[], record: Values) => record[place!]
+  // A landing is called by its number, and two rows are the same in whatever letters.
+  const nameOf = ([place = '']: string[], record: Values) => (codeAndCell(place)[1] ? inNumbers : inWords)(record[place] ?? '')
   const wasNamed = (row: string[], name?: string) => known.some((record) => !isEmpty(row, record) && nameOf(row, record) === name)
 
   /** Whether others still have it in its place. Of repeated items a server closes the gaps, so that another one may stand there. */

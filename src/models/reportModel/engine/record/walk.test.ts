@@ -13,6 +13,7 @@ import { liftRecordDJ } from '../../140000/periodicTraction'
 import type { LandingField, Values } from '../form/fields'
 import { recordForm, vary, withItems } from '../form/form'
 import { cellsOf } from '../form/landings'
+import { inOtherLetters } from '../form/otherLetters'
 import { fetchDraft, storeDraft } from './drafts'
 import { useOpenedRecord } from './opening'
 import { enter, mayDiscard, settle } from './recordState'
@@ -65,10 +66,13 @@ const table = form.byCode.get('F2') as LandingField
 /** Where people enter something: a result, a text and two cells of the table. */
 const places = ['P2_8_4', 'F4', 'F2 61', 'F2 62']
 
+/** What an entry says, line by line: the server writes it in other letters. */
+const read = (entry = '') => entry.trim().split(/\r?\n/).map((line) => (/^\d/.test(line) ? String(Number(line)) : line)).join('\n')
+
 function at(values: Values, place: string): string {
   const [code = '', cell] = place.split(' ')
   const value = values[code] ?? ''
-  return cell ? cellsOf(table, value)[Number(cell)]! : value
+  return read(cell ? cellsOf(table, value)[Number(cell)] : value)
 }
 
 /** The phones, and the one whose turn it is. */
@@ -187,7 +191,8 @@ const recordOf = () => ({ ...documentOf(state, lift.recordCode)?.fields }) as Va
 function operate(path: string, fields: Values) {
   const [record, report] = [recordOf(), lift.reportCode]
   try {
-    const data = served[path]!(fields, phone.owner, state) ?? null
+    const reply = served[path]!(fields, phone.owner, state) ?? null
+    const data = fields.REPORTCODE === lift.recordCode && path.includes('/query') ? inOtherLetters(form, reply as Values, choices(turn)) : reply
     if (!path.includes('/query')) judgeSave(record)
     if (lift.reportCode && lift.reportCode !== report) judgeReport()
     return structuredClone({ flag: '1', data, message: '' })
@@ -221,7 +226,7 @@ function judgeReport() {
 }
 
 /** Notes of two people may both stay. */
-const says = (stored: string | undefined, { value }: Entry) => stored?.split('\n').includes(value) ?? false
+const says = (stored: string | undefined, { value }: Entry) => read(stored).split('\n').includes(value)
 const holds = (values: Values, contested: Values, entry: Entry) => says(at(values, entry.place), entry) || says(contested[entry.place], entry)
 const isShown = (entry: Entry) => phone.page !== undefined && holds(phone.page.record.values, phone.page.record.contested, entry)
 const isKept = (kept: Values, entry: Entry) => holds(kept, (JSON.parse(kept.origin!) as { contested: Values }).contested, entry)
