@@ -4,7 +4,7 @@ import { withCell } from '../engine/form/landings'
 import { prefillValues, type SourceName } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
-import { blankValues, loadedValues } from '../engine/form/stored'
+import { accepted, blankValues } from '../engine/form/stored'
 import { loadForm, regions } from '../pages'
 import { liftRecordDJZW as periodic } from './periodicDumbwaiter'
 import { liftRecordJJZW as supervision } from './supervisionDumbwaiter'
@@ -35,7 +35,8 @@ it.each<[string, string, Values]>([
   ['P2_2_1', '', { P2_2: '', JYJL: '' }],
 ])('concludes a supervision in which %s is "%s"', (code, result, expected) => expect(change(supervision, { P2_2_1: '1', P2_2: '1' }, code, result)).toMatchObject(expected))
 
-it('keeps what confirms the safety rope from the papers', () => expect(loadedValues(periodic, { P3_9_2: '4', P2_3_2: '4' })).toMatchObject({ P3_9_2: '4', P2_3_2: '' }))
+it('takes from the papers what confirms the safety rope', () =>
+  expect(['P3_9_2', 'P2_3_2'].map((code) => accepted(periodic.byCode.get(code)!, '4', () => ''))).toEqual(['4', '']))
 
 it.each([['140000', '1', '2'], ['140000', '6', '1'], ['140000', '3', undefined], ['510400', '1', '2'], ['510000', '1', '1'], ['513400', '2', '2']])(
   'reads in region %s the control %s of the register as %s',

@@ -47,9 +47,9 @@ it('confirms from the papers what the installer has measured, and leaves the con
   expect(values).toMatchObject({ P4_4: '1', P4_4_1: '4', P4_5_1: '1', JYJL: '', JCTJ1: '1', F2: ','.repeat(129), YQSB9_1: '1', KZFS: '' })
 })
 
-it('keeps a general item that was confirmed as a whole until its results are judged anew', () => {
+it('keeps an item that was confirmed as a whole until its results are judged anew', () => {
   const stored = loadedValues(form, { P2_1: '4', P2_7: '4' })
-  expect([stored.P2_1, stored.P2_7, loadedValues(liftRecordJJWu, { P2_1: '4' }).P2_1]).toEqual(['4', '', ''])
+  expect([stored.P2_1, stored.P2_7]).toEqual(['4', '4'])
   expect(change(form, { ...passed, ...stored }, 'P2_1_1', '2').P2_1).toBe('2')
 })
 

@@ -12,8 +12,11 @@ export interface Check {
   stop: string
 }
 
-/** Whether a field, or a cell of it that a save asks for, has no value. */
-export const isEmpty = (field: Field, read: Read) => !read(field.code) || (field.kind === 'landings' && lacksCells(field, read))
+/** Whether a field, or a cell of it that a save asks for, has no value. A stored code that it doesn't offer chooses nothing. */
+export const isEmpty = (field: Field, read: Read) =>
+  !read(field.code) ||
+  (field.kind === 'landings' && lacksCells(field, read)) ||
+  (field.kind === 'options' && !field.options.some(({ code }) => code === read(field.code)))
 
 const isUnnamed = ({ fields }: RecordForm, { code }: Field, read: Read) =>
   fields.some((field) => field.kind === 'text' && field.names?.includes(code) && !read(field.code))
@@ -34,6 +37,7 @@ export const resultsMissing = '请将检验项选择完整!'
 const missingResults = (form: RecordForm, read: Read) => form.fields.filter((field) => isEmpty(field, read) && isAsked(form, field, read)).map((field) => field.code)
 
 const entriesMissing = '请将输出框填写完整!'
+const choicesMissing = '请将单选框选择完整!'
 
 /** What tells which lift it is, and whose. */
 const identity = ['SBDM', 'SYDWMC']
@@ -44,10 +48,11 @@ const identity = ['SBDM', 'SYDWMC']
  */
 function submitted(form: RecordForm, read: Read, { missing, stop }: Check): Check {
   const unnamed = identity.some(read) ? [] : identity.filter((code) => form.byCode.has(code))
+  const choices = form.fields.filter((field) => field.kind === 'options' && field.required && isEmpty(field, read)).map(({ code }) => code)
   const results = read('JYJL') === '1' || form.saving.resultsMissing ? missingResults(form, read) : []
   return {
-    missing: [...new Set([...unnamed, ...missing, ...results])],
-    stop: [unnamed.length && entriesMissing, stop, results.length && resultsMissing].find(Boolean) || '',
+    missing: [...new Set([...unnamed, ...missing, ...choices, ...results])],
+    stop: [unnamed.length && entriesMissing, stop, choices.length && choicesMissing, results.length && resultsMissing].find(Boolean) || '',
   }
 }
 
@@ -69,7 +74,7 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
     missing: [...inputs, ...choices, ...drawings, ...ending.missing, ...results],
     stop: [
       inputs.length && entriesMissing,
-      choices.length && '请将单选框选择完整!',
+      choices.length && choicesMissing,
       drawings.length && '请将签名选择完整!',
       ending.stop,
       results.length && stopsAtResults,
@@ -92,10 +97,10 @@ export function objection(field: Field, read: Read): string {
 
 /** The conditions of every submission: a conclusion, the next handler, mostly a next inspection date, and numbers as the form wants them. */
 export function conclusionMissing(form: RecordForm, read: Read, handler: string | undefined, handlerMissing: string, needed = ['JYJL', 'XCJYRQ']): Check {
-  const empty = needed.filter((code) => form.byCode.has(code) && !read(code))
+  const empty = needed.filter((code) => form.byCode.has(code) && isEmpty(form.byCode.get(code)!, read))
   const wrong = form.fields.filter((field) => objection(field, read))
   const missing = [...(handler === '' ? ['handler'] : []), ...empty, ...wrong.map((field) => field.code)]
-  if (!read('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
+  if (empty.includes('JYJL')) return { missing, stop: `请选择${form.byCode.get('JYJL')!.label}!` }
   if (handler === '') return { missing, stop: handlerMissing }
   return { missing, stop: empty.length ? '请选择下次检验日期!' : wrong[0] ? objection(wrong[0], read) : '' }
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { getNowFormatDate, inAYear } from '@/common/dates'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
-import { conclusionMissing, dated, requiredFieldsYz } from './check'
+import { checkForAudit, conclusionMissing, dated, requiredFieldsYz } from './check'
 import { dumbwaiterConclusion, escalatorConclusion, periodicConclusion, supervisionConclusion, type Conclusion } from './conclusions'
 import { failedItems } from './failedItems'
 import { readerOf, type MarkField, type Values } from './fields'
@@ -144,13 +144,25 @@ it.each<[string, Values, string, Conclusion]>([
 })
 
 describe('stored records', () => {
-  it('shows cleared values as cleared, and no code that the form lacks', () => {
-    const loaded = loadedValues(form, { JCTJ3: '0', KMFX: '4', KZFS: '6', F3_1: '', P5_1_1: 'undefined', XH: null })
-    expect(loaded).toMatchObject({ JCTJ3: '0', KMFX: '', KZFS: '6', F3_1: '', P5_1_1: '', XH: '' })
+  const allChosen = Object.fromEntries(form.fields.flatMap((field) => (field.kind === 'options' ? [[field.code, field.options[0]!.code]] : [])))
+
+  it('shows cleared values as cleared', () => {
+    const loaded = loadedValues(form, { JCTJ3: '0', KZFS: '6', F3_1: '', P5_1_1: 'undefined', XH: null })
+    expect(loaded).toMatchObject({ JCTJ3: '0', KZFS: '6', F3_1: '', P5_1_1: '', XH: '' })
     expect(loaded).not.toHaveProperty('SBLB')
     expect(loaded.F2).toBe(','.repeat(119))
     expect(loadedValues(form, { F2: '3,5' }).F2).toBe(`3,5${','.repeat(118)}`)
     expect(loadedValues(form, { F2: '<thead>' }).F2).toBe('<thead>')
+  })
+
+  it('keeps a code that the form lacks until somebody chooses anew, and leads its verifier to the choice', () => {
+    const stored = { KMFX: '4', P2_8_4: '4', P2_8_6: '0' }
+    const record = loadedValues(form, stored)
+    expect(record).toMatchObject({ KMFX: '4', P2_8_4: '4', P2_8_6: '' })
+    expect(draftValues(form, record)).toMatchObject({ KMFX: '4', P2_8_4: '4' })
+    const check = (chosen: Values) => checkForAudit(form, readerOf({ ...blankValues(form), ...allChosen, SBDM: '1', JYJL: '2', XCJYRQ: '/', ...chosen }), '8')
+    expect([check({ KMFX: '4' }), check({ KMFX: '2' })]).toEqual([{ missing: ['KMFX'], stop: '请将单选框选择完整!' }, { missing: [], stop: '' }])
+    expect(check({ JYJL: '3' }).stop).toBe('请选择检验结论!')
   })
 
   it.each([

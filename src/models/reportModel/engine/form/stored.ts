@@ -4,6 +4,7 @@ import type { Field, Read, Values } from './fields'
 import type { RecordForm } from './form'
 import { isStoredTable, openedTable } from './landings'
 import { change } from './reactions'
+import { jyResult } from './results'
 
 /** Fields that hold a date, be it picked, typed or only shown; that of a verification also tells the time. */
 const isDated = (code: string) => /(RQ|DATE)$/i.test(code) && code !== 'JHRQ'
@@ -14,7 +15,7 @@ export function told(code: string, value: string, kind?: DateKind): string {
   return isDated(code) ? withoutTime(value, kind) : value
 }
 
-/** What is stored of a field as the form can show it: a code that it does not offer is none. */
+/** What a source tells of a field as the form can show it: a code that it does not offer is none. */
 export function accepted(field: Field, value: string, read: Read): string {
   switch (field.kind) {
     case 'options':
@@ -32,6 +33,16 @@ export function accepted(field: Field, value: string, read: Read): string {
     default:
       return value
   }
+}
+
+/**
+ * What a record itself holds of its fields. A code that the form does not offer stays as it was stored until somebody chooses
+ * anew, but a result that is combined with another one has to be one that it offers.
+ */
+function held(form: RecordForm, fields: Field[], read: Read): Values {
+  const combined = form.fields.flatMap((field) => (field.kind === 'mark' && field.pair ? [field.pair.documents, field.pair.site] : []))
+  const stays = ({ kind, code }: Field) => kind === 'options' || (kind === 'mark' && jyResult(read(code)) && !combined.includes(code))
+  return Object.fromEntries(fields.map((field) => [field.code, stays(field) ? read(field.code) : accepted(field, read(field.code), read)]))
 }
 
 export const presetOf = ({ preset = '' }: Field) => (typeof preset === 'function' ? preset() : preset)
@@ -58,7 +69,7 @@ export function flatRecord({ safetySituations, ...record }: Record<string, unkno
 /** A record of the server, empty values included. What the form prints itself stays. */
 export function loadedValues(form: RecordForm, stored: Record<string, unknown>): Values {
   const read: Read = (code) => textOf(stored[code])
-  return Object.fromEntries(form.fields.filter((field) => !isPrinted(field)).map((field) => [field.code, accepted(field, read(field.code), read)]))
+  return held(form, form.fields.filter((field) => !isPrinted(field)), read)
 }
 
 /** A draft of the device: fields that the storing form did not have stay as they are. */
@@ -66,7 +77,7 @@ export function draftValues(form: RecordForm, row: Record<string, unknown>): Val
   const columns = new Map(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value]))
   const read: Read = (code) => textOf(columns.get(code.toLowerCase()))
   const stored = form.fields.filter((field) => !isPrinted(field) && (columns.get(field.code.toLowerCase()) ?? null) !== null)
-  return Object.fromEntries(stored.map((field) => [field.code, accepted(field, read(field.code), read)]))
+  return held(form, stored, read)
 }
 
 /** A text that belongs to the form, not to the record. */
