@@ -56,3 +56,8 @@ it('fits the landings of the copy to those that the lift has', () => {
   expect(pasted).toMatchObject({ CZMS1: '4', P6_2_1_1: '5' })
   expect(rowCells(table, cellsOf(table, sent(pasted)), 4).slice(0, 6)).toEqual(['√', '√', '√', '√', '√', '/'])
 })
+
+it('leaves the landings of this lift where the copy has them as markup', () => {
+  const F2 = withCell(sectionOf(supervision, 'landings')!.fields[0], '', 10, '×')
+  expect(pastedValues(supervision, { F2 }, { F2: '<thead></thead>', XH: 'TKJ' })).toMatchObject({ F2, XH: 'TKJ' })
+})

@@ -1,6 +1,7 @@
 import { textOf } from '@/host/text'
 import { readerOf, type Field, type Values } from './fields'
 import type { RecordForm } from './form'
+import { isStoredTable } from './landings'
 import { alike, prefillValues } from './prefill'
 import { change } from './reactions'
 import { codesIn } from './sections'
@@ -20,11 +21,14 @@ const isOwn = (field: Field) =>
  * judged. `takes` names the sections that are copied, where not all are.
  */
 export function pastedValues(form: RecordForm, shown: Values, copy: Record<string, unknown>, takes = form.sections.map(({ name }) => name)): Values {
+  const tables = form.fields.filter((field) => field.kind === 'landings')
   const judged = form.items.filter(({ fields }) => fields.some(({ kind, code }) => kind === 'mark' && textOf(copy[code])))
   const fields = {
     // An item's result belongs to those below it, the missing ones included.
     ...alike(judged.flatMap((item) => item.fields.map(({ code }) => code)), { onlyTold: false }),
     ...alike(form.fields.filter(isOwn).map(({ code }) => code), { kept: true }),
+    // A table that was stored as markup can't be corrected here, and stays out.
+    ...alike(tables.map(({ code }) => code).filter((code) => isStoredTable(textOf(copy[code]))), { kept: true }),
   }
   const record = { ...shown, ...prefillValues(form, { takes, fields, onlyTold: true }, copy) }
   const own = Object.fromEntries(factsOf(form).filter((code) => shown[code]).map((code) => [code, shown[code]!]))
