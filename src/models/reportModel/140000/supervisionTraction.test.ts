@@ -5,6 +5,7 @@ import { withCell } from '../engine/form/landings'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { sectionOf } from '../engine/form/sections'
+import { sentValues } from '../engine/form/sent'
 import { blankValues, loadedValues } from '../engine/form/stored'
 import { linesOf } from '../engine/paper/cells'
 import { reportBody } from '../engine/record/requests'
@@ -39,6 +40,12 @@ it.each([['36', '2'], ['35', '1'], ['/', '1']])('judges a distance of %s between
   const [table] = sectionOf(form, 'landings')!.fields
   const cell = (table.rows.findIndex((row) => row.about === 'P6_1_1') + 1) * table.columns
   expect({ ...passed, ...change(form, passed, 'F2', withCell(table, '', cell, entry)) }).toMatchObject({ P6_1_1: judged, P6_1: judged })
+})
+
+it('sends a table of landings only where something stands in it', () => {
+  const [table] = sectionOf(form, 'landings')!.fields
+  const sent = (record: Values) => sentValues(form, reader(record)).F2
+  expect([sent(blankValues(form)), sent(loadedValues(form, { F2: ','.repeat(129) })), sent({ F2: withCell(table, '', 1, '2') })]).toEqual(['', '', `,2${','.repeat(128)}`])
 })
 
 it('confirms from the papers what the installer has measured, and leaves the conclusion to the results', () => {

@@ -62,4 +62,4 @@ export const supervisionLandings = landingTable([
   { label: '6.1(C)门地坎距离', keypad: 'digits', about: 'P6_1_1' },
   ...gaps,
   { label: '6.12(C)门锁滚轮与轿门地坎间隙', keypad: 'digits', about: 'P6_12_1' },
-], { judges: others, noted: { P6_9_1 } })
+], { judges: others, noted: { P6_9_1 }, onlyFilled: true })

@@ -178,6 +178,8 @@ export interface LandingField extends Common {
   numbers?: Keypad
   /** Stored landing by landing, not row by row. */
   byLanding?: boolean
+  /** Sent as nothing while nothing stands in it: another program judges the lift anew by any table that comes. */
+  onlyFilled?: boolean
   rows: LandingRow[]
   judges: Record<string, LandingJudge>
   /** What rows must keep to that judge nothing: whoever passes the record on is asked about what doesn't. A row without an entry here must have no ×. */

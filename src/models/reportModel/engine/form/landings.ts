@@ -93,6 +93,7 @@ export function countHidden(table: LandingField, read: Read): number {
 /** The table as it is sent: a landing that the lift doesn't have reads "/". */
 export function sentTable(table: LandingField, read: Read): string {
   const stored = read(table.code)
+  if (table.onlyFilled && /^[\s,]*$/.test(stored)) return ''
   if (!table.floors || isStoredTable(stored)) return stored
   const shown = shownColumns(table, read)
   return cellsOf(table, stored).map((cell, index) => (index % table.columns < shown ? cell : '/')).slice(1).join(',')
