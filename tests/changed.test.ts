@@ -8,7 +8,10 @@ const update = `${templates}/updateVqTestReportTemplate`
 const step = '/hqlx/vrmo/vqMtaskInfo/checkReport'
 
 const app = await startApp()
-afterAll(app.close)
+const other = await startApp({ otherwise: true })
+afterAll(() => Promise.all([app.close(), other.close()]))
+
+const servers = [['this server', app], ['another server', other]] as const
 
 /** The server does what it is asked next, and the phone never learns of it. */
 const loseAnswer = (page: Page, path: string) =>
@@ -76,7 +79,7 @@ test('of two phones on one record, the later save replaces nothing unasked', asy
   await expect.poll(() => isUncovered(field(first, 'F4'))).toBe(true)
 })
 
-test('a verifier reports what the inspector has corrected since, from an old page too', async () => {
+test.each(servers)('a verifier reports what the inspector has corrected since, from an old page too, on %s', async (_, app) => {
   const [inspector, verifier] = await Promise.all([as(app, 'jianyan'), as(app, 'jiaohe')])
   await openTask(inspector, '002')
   await openRecord(inspector)
@@ -126,7 +129,7 @@ test('a verifier reports what the inspector has corrected since, from an old pag
   expect(reports.map(({ fields }) => [fields.P2_8_4, fields.JYJL])).toEqual([['2', '2']])
 })
 
-test('a draft of a morning that knew nothing of the lift empties nothing in the evening', async () => {
+test.each(servers)('a draft of a morning that knew nothing of the lift empties nothing in the evening, on %s', async (_, app) => {
   const page = await as(app, 'jianyan')
   // The device has no copies of the lift's papers.
   await page.route(/query(Report|TestReportInfo)ByTinfoId/, (route) => route.fulfill({ json: { flag: '1', data: { rows: [], total: 0 } } }))
@@ -240,6 +243,7 @@ test('corrected landings and a pass by hand outlive the corrections of a colleag
 })
 
 test('an old page returns and passes on nothing that has not been read there, and no step is taken twice', async () => {
+  const app = other
   const [inspector, verifier, auditor, old] = await Promise.all(['jianyan', 'jiaohe', 'shenhe', 'shenhe'].map((account) => as(app, account)))
   await openTask(inspector!, '015')
   await openRecord(inspector!)

@@ -192,7 +192,7 @@ function operate(path: string, fields: Values) {
   const [record, report] = [recordOf(), lift.reportCode]
   try {
     const reply = served[path]!(fields, phone.owner, state) ?? null
-    const data = fields.REPORTCODE === lift.recordCode && path.includes('/query') ? inOtherLetters(form, reply as Values, choices(turn)) : reply
+    const data = served === operations && fields.REPORTCODE === lift.recordCode && path.includes('/query') ? inOtherLetters(form, reply as Values, choices(turn)) : reply
     if (!path.includes('/query')) judgeSave(record)
     if (lift.reportCode && lift.reportCode !== report) judgeReport()
     return structuredClone({ flag: '1', data, message: '' })
