@@ -137,6 +137,15 @@ it('takes no record from a verifier who has got it without an answer, nor gives 
   expect(record).toMatchObject({ handler: '6', submittedTo: '6' })
 })
 
+it('shows first what a colleague has submitted since, and asks for nothing that he has filled in', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
+  Object.assign(record.values, { P2_8_4: '' })
+  record.known = [{ ...record.values }]
+  row = { jhry: '6' }
+  await saveRecord(record)
+  expect([record.values.P2_8_4, vi.mocked(alertDialog).mock.lastCall?.[1]]).toEqual(['1', '内容有改动'])
+})
+
 it('changes no record whose repetition has been reported', async () => {
   const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
   row = { jhry: '6', reportCode: 'B1' }

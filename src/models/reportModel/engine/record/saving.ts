@@ -166,13 +166,15 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
       outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
       if (outlook === 'withheld') return stopped
       if (mode !== 'verifier' && lift.data) state.submittedTo = textOf(lift.data.jhry)
-      // The page may not have known that it lies with somebody, and then it lacks no more than its submission did.
-      const { missing = [], stop = '' } = state.submittedTo ? checkRecord(form, reader(state), mode, state.submittedTo) : {}
-      if (!stop) return standing
-      state.missing = new Set(missing)
-      return refused(stop)
+      return standing
     },
     async save() {
+      // The page may not have known that it lies with somebody, and then it lacks no more than its submission did.
+      const { missing = [], stop = '' } = state.submittedTo ? checkRecord(form, reader(state), mode, state.submittedTo) : {}
+      if (stop) {
+        state.missing = new Set(missing)
+        return refused(stop)
+      }
       const verifier = mode === 'verifier' ? state.verifier : next.verifier || state.submittedTo
       const answer = outlook === 'arrived' ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer

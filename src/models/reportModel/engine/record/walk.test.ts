@@ -57,10 +57,13 @@ interface Phone {
 
 const { sections, ...parts } = vary(liftRecordDJ, { change: { XCJYRQ: { preset: '2099-01-01' } } })
 /** A short form makes quick walks. */
-const form = withItems(
+const short = withItems(
   recordForm({ ...parts, sections: sections.filter(({ kind }) => ['cover', 'items', 'landings', 'notes'].includes(kind)) }),
   liftRecordDJ.items.filter(({ number }) => number === '2.8'),
 )
+/** Region 320000 leaves the page open after its submission. */
+const staying = vary(short, { saving: { staysAfterSubmission: true } })
+let form = short
 const table = form.byCode.get('F2') as LandingField
 
 /** Where people enter something: a result, a text and two cells of the table. */
@@ -180,11 +183,11 @@ function hear(record: Values) {
 
 let served = operations
 const state = createState()
-const lift = state.rows[0]!
+const lift = state.rows.find((row) => row.lift.unitId.startsWith('32'))!
 const untouched = { ...lift }
 const selfCheck = documentOf(state, lift.testCode) as { fields: Values }
 Object.assign(state, { rows: [lift], lifts: [lift.lift], tasks: [lift.task], sites: [] })
-const [inspector, verifier, auditor, , colleague] = state.staff as [Staff, Staff, Staff, Staff, Staff]
+const [inspector, verifier, auditor, , colleague] = state.staff.filter(({ unitId }) => unitId === lift.lift.unitId) as [Staff, Staff, Staff, Staff, Staff]
 
 const recordOf = () => ({ ...documentOf(state, lift.recordCode)?.fields }) as Values
 
@@ -372,8 +375,14 @@ async function shortened(turns: number[]) {
   return turns
 }
 
-it.each([['this server', operations], ['another server', other.operations]])('loses nothing that a person has entered on %s', { timeout: 0 }, async (_, operations) => {
+it.each([
+  ['this server', operations, short],
+  ['another server', other.operations, short],
+  ['this server, where the page stays open', operations, staying],
+  ['another server, where the page stays open', other.operations, staying],
+])('loses nothing that a person has entered on %s', { timeout: 0 }, async (_, operations, own) => {
   served = operations
+  form = own
   for (const seed of seeds(30)) {
     const { random } = choices(seed)
     const turns = Array.from({ length: 200 }, () => Math.ceil(random() * 2 ** 30))
