@@ -146,6 +146,19 @@ it('shows first what a colleague has submitted since, and asks for nothing that 
   expect([record.values.P2_8_4, vi.mocked(alertDialog).mock.lastCall?.[1]]).toEqual(['1', '内容有改动'])
 })
 
+it('asks together for what a submission has led to, as each question may wait long for a line that has gone', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
+  const answer = vi.mocked(postAjax).getMockImplementation()!
+  let [underWay, most] = [0, 0]
+  vi.mocked(postAjax).mockImplementation(async (...question) => {
+    most = Math.max(most, ++underWay)
+    return answer(...question).finally(() => underWay--) as never
+  })
+  await submitToVerifier(record)
+  vi.mocked(postAjax).mockImplementation(answer)
+  expect(most).toBe(2)
+})
+
 it('changes no record whose repetition has been reported', async () => {
   const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
   row = { jhry: '6', reportCode: 'B1' }

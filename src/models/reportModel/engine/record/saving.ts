@@ -265,9 +265,10 @@ async function addRecord(state: RecordState, verifier: string) {
 }
 
 async function goOn(state: RecordState) {
-  await reloadSaved(state)
   // A record that lies with somebody may stay there, whoever was chosen since.
-  const lift = state.submittedTo ? await waiting(() => findLift(state), { page: state.page }) : undefined
+  const asked = state.submittedTo ? waiting(() => findLift(state), { page: state.page }) : undefined
+  await reloadSaved(state)
+  const lift = await asked
   const holder = textOf(lift?.data?.jhry)
   if (holder) Object.assign(state, { submittedTo: holder, handler: holder })
   toast(state.kind.words.changed)
