@@ -49,7 +49,9 @@ export interface RecordState extends Entries {
   /** With whom the record lies, where its page stays open after a submission. */
   submittedTo: string
   /** What a report was made of, and for whom, whose request has had no answer. */
-  reported?: { values: Values; auditor: string }
+  reported?: { values: Values; auditor: string; before: string }
+  /** The lift's report, as its row has named it at the last save. */
+  report: string
   /** What the person has stood by as it is, though it contradicts itself. */
   stoodBy?: Values
   /** The year of the code that a new record or report gets; the server numbers it by itself without one. */
@@ -90,6 +92,7 @@ export function openRecord(form: RecordForm): RecordState {
     verifiedOn: '',
     handler: '',
     submittedTo: '',
+    report: '',
     year: '',
     curve: [],
   }) as RecordState

@@ -159,6 +159,23 @@ it('asks together for what a submission has led to, as each question may wait lo
   expect(most).toBe(2)
 })
 
+it('takes no step twice where the row of the lift does not tell how far it has come', async () => {
+  const steps = { ...operations }
+  operations.addVqTestReportTemplate = () => void (row.reportCode = 'B2')
+  operations.checkReport = () => void (row.jhry = '')
+  for (const [take, lost, said] of [[submitToAuditor, 'addVqTestReportTemplate', '已提交审核'], [returnRecord, 'checkReport', '记录退回成功!']] as const) {
+    const record = await openStored({ mode: 'verifier' })
+    row = { jhry: '7', reportCode: 'B1' }
+    sent.length = 0
+    mishaps[lost] = 'lost'
+    await take(record)
+    const { length } = sent
+    await take(record)
+    expect([sent.length, [...vi.mocked(alertDialog).mock.calls, ...vi.mocked(toast).mock.calls].flat()]).toEqual([length, expect.arrayContaining([said])])
+  }
+  Object.assign(operations, steps)
+})
+
 it('changes no record whose repetition has been reported', async () => {
   const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
   row = { jhry: '6', reportCode: 'B1' }

@@ -136,7 +136,10 @@ interface Next {
 function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, auditor }: Next): Outlook {
   const { form, mode, kind, known, values, reported } = state
   if (mode === 'verifier') {
-    if (!(Number(textOf(lift.stastState)) > 3)) return 'open'
+    const stage = Number(textOf(lift.stastState))
+    // The row of a re-inspection may not tell how far it has come, but it names the report.
+    if (!stage) return reported && ![reported.before, ''].includes(textOf(lift[kind.reported])) ? 'withheld' : 'open'
+    if (stage < 4) return 'open'
     return reported && reported.auditor === auditor && isSame(form, reported.values, values) ? 'arrived' : 'withheld'
   }
   const holder = textOf(lift.jhry)
@@ -147,7 +150,7 @@ function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, au
 
 /** Sends a record with the people of this step alone; the verifier's saves carry the verifier's own name and date. */
 async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> {
-  const { form, mode } = state
+  const { form, mode, kind } = state
   const { auditor = '' } = next
   const stamped = auditor && form.saving.stampsOnlyWhenEmpty && state.verifiedOn
   const verifiedOn = mode === 'verifier' ? stamped || getNowFormatDate(true) : ''
@@ -165,6 +168,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
       if (!standing.data) return standing
       outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
       if (outlook === 'withheld') return stopped
+      state.report = textOf(lift.data?.[kind.reported])
       if (mode !== 'verifier' && lift.data) state.submittedTo = textOf(lift.data.jhry)
       return standing
     },
@@ -234,13 +238,13 @@ export async function submitToAuditor(state: RecordState) {
     JYJGYZBM: session('unitZipVq'),
     JYJGLXDH: session('unitTelVq'),
   }
-  const { form, kind, code, year, key, verifier, verifiedOn } = state
+  const { form, kind, code, year, key, verifier, verifiedOn, report: before } = state
   const steps = { year, key, verifier, verifiedOn, auditor, agency }
   const values = { ...state.values }
   const answer = await sendStep(state.page, () => kind.archive.report(form, reader(state), context(state), steps, code))
   if (answer.ok) return passedOn(state)
   // It may have arrived all the same.
-  state.reported = answer.why === 'failed' ? { values, auditor } : undefined
+  state.reported = answer.why === 'failed' ? { values, auditor, before } : undefined
   toast(answer.message)
 }
 

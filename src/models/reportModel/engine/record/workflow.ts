@@ -82,7 +82,9 @@ export async function checkReport<Stored>(name: keyof typeof steps, page: AppWin
     const lift = await findLift({ page })
     // Not every server tells of the task whoever has no part in it.
     if (!lift.ok && lift.why !== 'refused') return { ...lift, data: undefined }
-    const state = Number(textOf(lift.data?.stastState)) || step.from
+    // The row of a re-inspection may not tell how far it has come, but it names who verifies the record.
+    const isReturned = step.from === 3 && lift.data && !textOf(lift.data.jhry)
+    const state = Number(textOf(lift.data?.stastState)) || (isReturned ? 2 : step.from)
     isTaken = (state - step.to) * (step.to - step.from) >= 0 && unanswered.get(page) === own
     if (isTaken) return { ok: true, data: null, message: '' } as const
     return state === step.from ? shown.find() : refused('该任务的状态已改变，请刷新列表')
