@@ -57,8 +57,9 @@ const usual: Reaction[] = [
   {
     of: ['P3_15_4'],
     sets(read, was): Values {
-      const [now, before] = [read, was].map((state) => usualDistances[state('P3_15_4')] ?? '')
-      return now && ['', before].includes(read('P3_15_5_1')) ? { P3_15_5_1: now } : {}
+      const [now = '', before] = [read, was].map((state) => usualDistances[state('P3_15_4')] ?? '')
+      // With a result that is cleared goes what came with it.
+      return (now || !read('P3_15_4')) && ['', before].includes(read('P3_15_5_1')) ? { P3_15_5_1: now } : {}
     },
   },
   {
