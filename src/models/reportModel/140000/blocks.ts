@@ -87,7 +87,7 @@ export const supervisionSaving: Saving = {
   numbered: [],
   wholeReport: true,
   auditAsks: 'conclusion',
-  onlyFilled: ['JHRQ'],
+  omitsEmpty: ['JHRQ'],
   omits: { add: ['REPORTCODE', 'UNQUALIFIED'], update: ['UNQUALIFIED'], report: [] },
 }
 

@@ -137,7 +137,7 @@ export const liftRecordDJZW = recordForm({
   saving: {
     draftName: '报告',
     numbered: ['record', 'report'],
-    onlyFilled: ['JHRQ'],
+    omitsEmpty: ['JHRQ'],
     omits: { add: ['SBPZ', 'UNQUALIFIED'], update: ['SBPZ', 'UNQUALIFIED'], report: [] },
     wholeReport: true,
   },

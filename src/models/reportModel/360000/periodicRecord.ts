@@ -40,7 +40,7 @@ export function periodicRecord(base: RecordForm, { draftName, register: differin
       resultsMissing: allResults,
       copies: 'results',
       uncopiedByVerifier: true,
-      onlyFilled: ['JHRQ'],
+      omitsEmpty: ['JHRQ'],
       omits: { add: ['UNQUALIFIED', 'SBLB'], update: ['UNQUALIFIED'], report: [] },
     },
     prefill: { presets: {}, sources: { register, storedRegister: register, task } },

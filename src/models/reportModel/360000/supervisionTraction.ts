@@ -36,7 +36,7 @@ export function supervisionMachineRoomless(base: RecordForm): RecordForm {
       JYRQ: { preset: getNowFormatDate },
       confirmResult: { options: [{ code: '1', text: '符合检验条件' }, { code: '2', text: '不符合检验条件' }] },
     },
-    saving: { uncopiedByVerifier: true, onlyFilled: ['JHRY'] },
+    saving: { uncopiedByVerifier: true, omitsEmpty: ['JHRY'] },
   })
 }
 

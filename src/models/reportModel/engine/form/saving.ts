@@ -14,7 +14,7 @@ export interface Saving {
   /** Keys that the requests of this form do not carry. */
   omits: Record<Request, string[]>
   /** Keys that a request carries only where they say something: a server may take an empty one for a value. */
-  onlyFilled?: string[]
+  omitsEmpty?: string[]
   /** The report carries the whole record, its own fields blank, in place of chosen keys. */
   wholeReport?: boolean
   /** And it names the inspector as its sender, not the verifier who generates it. */

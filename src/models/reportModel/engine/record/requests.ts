@@ -30,8 +30,8 @@ function recordKeys(form: RecordForm): string[] {
 }
 
 /** What a request of this form carries of the values. */
-function carried({ saving: { omits, onlyFilled = [] } }: RecordForm, request: keyof Saving['omits'], values: Values): Values {
-  return Object.fromEntries(Object.entries(values).filter(([key, value]) => !omits[request].includes(key) && (value || !onlyFilled.includes(key))))
+function carried({ saving: { omits, omitsEmpty = [] } }: RecordForm, request: keyof Saving['omits'], values: Values): Values {
+  return Object.fromEntries(Object.entries(values).filter(([key, value]) => !omits[request].includes(key) && (value || !omitsEmpty.includes(key))))
 }
 
 const shared = (form: RecordForm, read: Read, context: RecordContext): Values => ({
