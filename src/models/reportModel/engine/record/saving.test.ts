@@ -196,6 +196,17 @@ it('makes one report, however late its answer, and none of what was entered sinc
   expect(alertDialog).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('您填写的内容留在本机'), '已提交审核', expect.anything())
 })
 
+it('finds its report to have arrived, also where the server keeps what an empty entry was to replace', async () => {
+  const record = await openStored({ mode: 'verifier' })
+  operations.updateVqTestReportTemplate = (fields) => keep(Object.fromEntries(Object.entries(fields).filter(([, value]) => value)))
+  enter(record, 'F4', '')
+  mishaps.addVqTestReportTemplate = 'lost'
+  await submitToAuditor(record)
+  await submitToAuditor(record)
+  operations.updateVqTestReportTemplate = keep
+  expect([alertDialog, toast].map((said) => vi.mocked(said).mock.lastCall)).toEqual([undefined, ['提交审核成功!']])
+})
+
 it('returns a record once, and no other than its verifier has read', async () => {
   const record = await openStored({ mode: 'verifier' })
   mishaps.checkReport = 'lost'

@@ -168,6 +168,8 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
       if (!standing.data) return standing
       outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
       if (outlook === 'withheld') return stopped
+      // Nothing is sent any more. A server may have kept what an empty entry was to replace.
+      if (outlook === 'arrived') return done
       state.report = textOf(lift.data?.[kind.reported])
       if (mode !== 'verifier' && lift.data) state.submittedTo = textOf(lift.data.jhry)
       return standing
