@@ -316,6 +316,14 @@ test('an old page returns and passes on nothing that has not been read there, an
   expect(await steps()).toEqual(['2', '3', '5'])
 })
 
+/** A record that has come back still names its verifier. */
+const nameVerifier = (page: Page, JHRY: string) =>
+  page.route('**/queryVqTestReportTemplateByMap', async (route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: object }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JHRY } } })
+  })
+
 test('a record goes to nobody whom its page does not name', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '016')
@@ -325,11 +333,7 @@ test('a record goes to nobody whom its page does not name', async () => {
   await tap(page, '上传记录')
   await says(page, '原始记录新增成功!')
   // It has come back from somebody who verifies no more.
-  await page.route('**/queryVqTestReportTemplateByMap', async (route) => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: object }
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JHRY: '1400099' } } })
-  })
+  await nameVerifier(page, '1400099')
   await openRecord(page)
   await tap(page, '提交校核')
   await says(page, '请选择校核人!')
@@ -337,4 +341,28 @@ test('a record goes to nobody whom its page does not name', async () => {
   await tap(page, '提交校核')
   await says(page, '提交校核成功!')
   expect((await calls(app, update)).map(({ fields }) => fields.JHRY)).not.toContain('1400099')
+})
+
+test('whoever logs in next hears nothing of a submission that has waited for the names of verifiers', async () => {
+  const page = await as(app, 'jianyan')
+  await openTask(page, '017')
+  await openRecord(page)
+  await chooseNextDate(page)
+  await passRest(page)
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+  await nameVerifier(page, '1400002')
+  const people = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
+  await practice(app, { path: people, how: 'fail' })
+  await openRecord(page)
+  await practice(app, { path: '/hqlx/login/Logins/staffsLogin', how: 'refuse' })
+  await practice(app, { path: people, how: 'expire' })
+  await tap(page, '提交校核')
+  await says(page, '账号或者密码错误！')
+  await front(page).getByPlaceholder('请输入账号').fill('jiaohe')
+  await front(page).getByPlaceholder('请输入密码').fill('lift2026')
+  await front(page).getByRole('button', { name: '登 录' }).click()
+  await says(page, '登录成功!')
+  await expect.poll(() => page.locator('.van-toast:visible').count()).toBe(0)
+  expect(await page.evaluate(() => (globalThis as unknown as { said: string[] }).said)).toEqual([])
 })
