@@ -31,6 +31,7 @@ vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), waiting: (work: () => Promise
 /** The server holds what each page began from. */
 vi.mock('./engine/record/standing', async (original) => ({
   ...(await original<object>()),
+  fetchRecord: async () => ({ ok: true, data: null, message: '' }),
   findLift: async () => ({ ok: true, data: undefined, message: '' }),
   findStanding: async () => ({ ok: true, data: null, message: '' }),
   fetchOwn: async () => ({ ok: true, data: null, message: '' }),

@@ -20,7 +20,7 @@ import { entriesOf, showEntries } from './putAside'
 import { mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
-import { findLift, findStanding, storedValues, type Row } from './standing'
+import { fetchRecord, findLift, findStanding, storedValues, type Row } from './standing'
 import { checkReport } from './workflow'
 
 const done = { ok: true, data: null, message: '' } as const
@@ -161,10 +161,12 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
     async find() {
       const failure = await uploadDrawings(state)
       if (failure) return failure
+      // Both at once, as over a weak signal each answer takes its time.
+      const asked = state.code ? fetchRecord(state, state.code) : undefined
       const lift = await findLift(state)
       // Not every server tells a verifier of the task, and his record names him.
       if (!lift.ok && !(mode === 'verifier' && lift.why === 'refused')) return { ...lift, data: undefined }
-      const standing = await findStanding(state, lift.data)
+      const standing = await findStanding(state, lift.data, asked)
       if (!standing.data) return standing
       outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
       if (outlook === 'withheld') return stopped

@@ -15,8 +15,8 @@ type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null
 export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
 
 /** The record of an open page. It may have moved on from its verifier, which its lift's row tells, if anybody has asked for that. */
-export async function fetchOwn(state: RecordState, lift?: Row): Promise<Answer<Stored | null>> {
-  const answer = await fetchRecord(state, state.code)
+export async function fetchOwn(state: RecordState, lift?: Row, asked = fetchRecord(state, state.code)): Promise<Answer<Stored | null>> {
+  const answer = await asked
   if (state.mode !== 'verifier' || !answer.data) return answer
   const [named, own] = [textOf(answer.data.JHRY), session('staffIdVq')]
   if (!named && !lift) {
@@ -51,11 +51,11 @@ export async function findLift({ page }: Pick<RecordState, 'page'>): Promise<Ans
  * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has
  * arrived, or a colleague has been faster. It is changed from now on, and not added again.
  */
-export async function findStanding(state: RecordState, lift?: Row): Promise<Answer<Stored | null>> {
+export async function findStanding(state: RecordState, lift?: Row, asked?: ReturnType<typeof fetchRecord>): Promise<Answer<Stored | null>> {
   // Without a record its task names none.
   state.code ||= textOf(lift?.[state.kind.recordCode])
   if (!state.code) return { ok: true, data: null, message: '' }
-  const answer = await fetchOwn(state, lift)
+  const answer = await fetchOwn(state, lift, asked)
   if (!answer.data) return answer.ok ? refused('没有找到该记录') : answer
   Object.assign(state, ownersOf(answer.data))
   return answer
