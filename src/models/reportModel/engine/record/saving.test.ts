@@ -99,6 +99,18 @@ it('knows its own upload again after a restart without a network', async () => {
   expect(sent.at(-1)).toMatchObject(['updateVqTestReportTemplate', { REPORTCODE: 'R1', F4: '制动器' }])
 })
 
+it('asks for a lift and its record at once before somebody returns it', async () => {
+  const record = await openStored({ mode: 'verifier' })
+  const answer = vi.mocked(postAjax).getMockImplementation()!
+  // Neither question is answered before the other has come.
+  let askedBoth = () => {}
+  const both = new Promise<void>((resolve) => (askedBoth = resolve))
+  vi.mocked(postAjax).mockImplementationOnce((...question) => both.then(() => answer(...question)))
+  vi.mocked(postAjax).mockImplementationOnce((...question) => (askedBoth(), answer(...question)))
+  await returnRecord(record)
+  expect(toast).toHaveBeenLastCalledWith('记录退回成功!')
+})
+
 it('sends no submission again that has arrived without an answer', async () => {
   const record = await openStored()
   mishaps.updateVqTestReportTemplate = 'lost'

@@ -79,7 +79,8 @@ export async function checkReport<Stored>(name: keyof typeof steps, page: AppWin
   const own = [name, handler].join()
   let isTaken = false
   async function find() {
-    const lift = await findLift({ page })
+    // Neither answer has to wait for the other.
+    const [lift, standing] = await Promise.all([findLift({ page }), shown.find()])
     // Not every server tells of the task whoever has no part in it.
     if (!lift.ok && lift.why !== 'refused') return { ...lift, data: undefined }
     // The row of a re-inspection may not tell how far it has come, but it names who verifies the record.
@@ -87,7 +88,7 @@ export async function checkReport<Stored>(name: keyof typeof steps, page: AppWin
     const state = Number(textOf(lift.data?.stastState)) || (isReturned ? 2 : step.from)
     isTaken = (state - step.to) * (step.to - step.from) >= 0 && unanswered.get(page) === own
     if (isTaken) return { ok: true, data: null, message: '' } as const
-    return state === step.from ? shown.find() : refused('该任务的状态已改变，请刷新列表')
+    return state === step.from ? standing : refused('该任务的状态已改变，请刷新列表')
   }
   const answer = await sendSeen(page, { ...shown, find }, async () => {
     if (isTaken) return { ok: true, data: null, message: '' }
