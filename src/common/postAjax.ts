@@ -94,11 +94,15 @@ async function logInAgain(token: string) {
   else end()
 }
 
-/** What a server has sent, without its words for "no value". */
+/** What a server has sent, without its words for "no value". A large task has tens of thousands of values, so they change in their place. */
 function withoutNull(data: unknown): unknown {
   if (!data || typeof data !== 'object') return filterNull(data)
-  if (Array.isArray(data)) return data.map(withoutNull)
-  return Object.fromEntries(Object.entries(data).map(([name, value]) => [name, withoutNull(value)]))
+  const values = data as Record<string, unknown>
+  for (const name in values) {
+    const value = values[name]
+    if (typeof value === 'object' || filterNull(value) !== value) values[name] = withoutNull(value)
+  }
+  return data
 }
 
 /** The reply envelope as an answer: only the flag 1 is a success. */
