@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, cards, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -304,8 +304,10 @@ test('an old page returns and passes on nothing that has not been read there, an
   await choosePerson(old!, '选择批准人')
   await tap(old!, '提交批准')
   await says(old!, '这份报告已经撤回或重新生成，请返回列表查看')
+  // The list that he comes back to may still show the report that has gone.
   await back(old!)
-  await cards(old!, lift).click()
+  await back(old!)
+  await openQueued(old!, '审核报告', lift)
   await opened(old!)
   await choosePerson(old!, '选择批准人')
   await loseAnswer(old!, step)
