@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, says, submitRecord, tap, typeCell } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, saveRecord, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
 const update = `${templates}/updateVqTestReportTemplate`
@@ -179,10 +179,7 @@ test('of what two people have found at one item, only the slip is taken back', a
   await openTask(first, '004')
   await openRecord(first)
   const lift = await field(first, 'SBDM').inputValue()
-  await chooseNextDate(first)
-  await passRest(first)
-  await tap(first, '上传记录')
-  await says(first, '原始记录新增成功!')
+  await saveRecord(first)
   await openRecord(first)
   await openTask(second, '004')
   await openRecord(second)
@@ -330,10 +327,7 @@ test('a record goes to nobody whom its page does not name', async () => {
   const page = await as(app, 'jianyan')
   await openTask(page, '016')
   await openRecord(page)
-  await chooseNextDate(page)
-  await passRest(page)
-  await tap(page, '上传记录')
-  await says(page, '原始记录新增成功!')
+  await saveRecord(page)
   // It has come back from somebody who verifies no more.
   await nameVerifier(page, '1400099')
   await openRecord(page)
@@ -349,10 +343,7 @@ test('whoever logs in next hears nothing of a submission that has waited for the
   const page = await as(app, 'jianyan')
   await openTask(page, '017')
   await openRecord(page)
-  await chooseNextDate(page)
-  await passRest(page)
-  await tap(page, '上传记录')
-  await says(page, '原始记录新增成功!')
+  await saveRecord(page)
   await nameVerifier(page, '1400002')
   const people = '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission'
   await practice(app, { path: people, how: 'fail' })

@@ -114,6 +114,14 @@ export async function choosePerson(page: Page, button: string) {
   await page.locator('.people').getByRole('button', { name: '选择' }).first().click()
 }
 
+/** Judges the rest of a new record and saves it, without handing it to anybody. */
+export async function saveRecord(page: Page) {
+  await chooseNextDate(page)
+  await passRest(page)
+  await tap(page, '上传记录')
+  await says(page, '原始记录新增成功!')
+}
+
 /** Judges the rest of a new record and hands it to the first person who may verify it. */
 export async function submitRecord(page: Page) {
   await passRest(page)
