@@ -74,6 +74,21 @@ export async function openPhone(app: App, { landscape, dir, userAgent }: Phone =
   return page
 }
 
+/** Fills the small storage of the browser to the last character. */
+export const fillStorage = (page: Page) =>
+  page.evaluate(() => {
+    for (let size = 2 ** 23; size; size >>= 1) {
+      try {
+        localStorage.setItem(`others ${size}`, 'x'.repeat(size))
+      } catch {
+        // Half as much may find room.
+      }
+    }
+  })
+
+export const emptyStorage = (page: Page) =>
+  page.evaluate(() => Object.keys(localStorage).forEach((key) => key.startsWith('others') && localStorage.removeItem(key)))
+
 /** Writes what the phone shows to screenshots/, which git ignores. */
 export async function screenshot(page: Page, name: string) {
   const folder = fileURLToPath(new URL('../screenshots/', import.meta.url))

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
-import { calls, openPhone, phones, practice, screenshot, startApp } from './app'
+import { calls, emptyStorage, fillStorage, openPhone, phones, practice, screenshot, startApp } from './app'
 import { addPaper, answer, as, back, chooseNextDate, choosePerson, field, front, goOffline, hasCard, isUncovered, judge, lifts, openQueued, openRecord, openTask, says, tap, turn, typeCell } from './road'
 
 const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
@@ -199,18 +199,13 @@ test('entries outlive an app that the phone ends in the background', async () =>
   // The browser of the tests never hides a page itself.
   const hide = () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
   // A storage that was full for a while has lost nothing once there is room.
-  await page.evaluate(() => {
-    for (let size = 2 ** 23; size; size >>= 1) {
-      try {
-        localStorage.setItem(`others ${size}`, 'x'.repeat(size))
-      } catch {
-        // Half as much may find room.
-      }
-    }
-  })
+  await fillStorage(page)
   await hide()
+  await page.getByRole('dialog').getByText('无法暂存本页填写的内容').waitFor()
+  await screenshot(page, 'unsaved-without-room')
+  await answer(page, '确定')
   expect(phones.get(page)!.errors).toEqual([])
-  await page.evaluate(() => Object.keys(localStorage).forEach((key) => key.startsWith('others') && localStorage.removeItem(key)))
+  await emptyStorage(page)
   await hide()
   // The page has told the browser, which ends with it no more.
   const beside = await page.context().newPage()

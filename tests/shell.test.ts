@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { calls, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
+import { calls, emptyStorage, fillStorage, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
 import { addPaper, answer, as, back, cards, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
 
 const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
@@ -414,6 +414,44 @@ test('a device that stores nothing says what to do, and stores again once it can
   await device.send('Storage.overrideQuotaForOrigin', { origin: app.url })
   await tap(page, '本地记录存储')
   await says(page, '报告存储成功')
+})
+
+test('a login that the device has no room for says so, and the next one works', async () => {
+  await fillStorage(page)
+  await account().fill('jianyan')
+  await page.getByPlaceholder('请输入密码').fill('lift2026')
+  await page.getByRole('button', { name: '登 录' }).click()
+  await says(page, '本机存储空间已满，无法保存登录信息，请稍后再试')
+  await screenshot(page, 'login-without-room')
+  expect(Object.keys(await page.evaluate(() => ({ ...localStorage }))).filter((key) => !key.startsWith('others'))).toEqual([])
+  await emptyStorage(page)
+  await page.getByRole('button', { name: '登 录' }).click()
+  await home().waitFor()
+})
+
+test('an inbox that has filled the storage makes room for everybody', async () => {
+  await login(page)
+  await page.evaluate(() => {
+    const inbox = `app.msg${localStorage.getItem('page.staffIdVq')}`
+    const message = { time: '2025-12-23 08:00', id: '1', val: '请核对本周的检验任务'.repeat(10), type: '2', state: '1' }
+    const messages = Array.from({ length: 30_000 }, (_, index) => [index, message])
+    for (let count = messages.length; ; count = Math.floor(count * 0.97)) {
+      try {
+        return localStorage.setItem(inbox, JSON.stringify(Object.fromEntries(messages.slice(-count))))
+      } catch {
+        // As many as there is room for.
+      }
+    }
+  })
+  await fillStorage(page)
+  await logout(page)
+  await page.reload()
+  await login(page, 'jiaohe')
+  await emptyStorage(page)
+  await logout(page)
+  await login(page)
+  await page.getByRole('tab', { name: '消息' }).click()
+  await page.getByText('请核对本周的检验任务').first().waitFor()
 })
 
 test('neither a refused login nor a logout leaves a way in', async () => {

@@ -30,7 +30,26 @@ test('an unreadable store is empty, and a message without an id is none', () => 
   expect(pushedMessage({ content: '无编号' })).toBeUndefined()
 })
 
-test('what comes while the storage is full is shown, and stored once there is room', () => {
+test('a long inbox loses its oldest messages, those that were read first', () => {
+  const long = (sendId: number, state: string) => push(sendId, { state, content: 'x'.repeat(100_000) })
+  // The oldest three are unread, read and unread; the text has room for nine.
+  const payloads = Array.from({ length: 11 }, (_, index) => long(index + 1, ['0', '1'][index] ?? '0'))
+  const text = received(payloads)
+  expect(fromTop(text)).toEqual(['11', '10', '9', '8', '7', '6', '5', '4', '3'])
+  expect(text.length).toBeLessThanOrEqual(1_000_000)
+  expect(fromTop(received([...payloads.slice(0, 9), long(10, '0')]))).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '1'])
+})
+
+test('messages that come together are stored together', async () => {
+  const setItem = vi.fn()
+  vi.stubGlobal('localStorage', { getItem: () => '', setItem })
+  const { inbox, change } = useInbox('7')
+  for (const id of ['1', '2', '3']) change((messages) => messages.set(...pushedMessage(push(id))!))
+  await Promise.resolve()
+  expect([inbox.value.size, setItem.mock.calls.length]).toEqual([3, 1])
+})
+
+test('what comes while the storage is full is shown, and stored once there is room', async () => {
   vi.useFakeTimers()
   let stored = ''
   let full = true
@@ -39,8 +58,9 @@ test('what comes while the storage is full is shown, and stored once there is ro
     stored = text
   }
   vi.stubGlobal('localStorage', { getItem: () => stored, setItem })
-  const { inbox, change } = useInbox('msg7')
+  const { inbox, change } = useInbox('7')
   for (const id of ['1', '2']) change((messages) => messages.set(...pushedMessage(push(id))!))
+  await Promise.resolve()
   expect([[...inbox.value.keys()], stored]).toEqual([['1', '2'], ''])
   full = false
   vi.runAllTimers()

@@ -24,7 +24,36 @@ export function readInbox(text: string): Inbox {
   return new Map([...numbered, ...entries.filter((entry) => !isNumbered(entry))])
 }
 
-export const inboxText = (inbox: Inbox) => JSON.stringify(Object.fromEntries(inbox))
+const textOfAll = (entries: Iterable<[string, Message]>) => JSON.stringify(Object.fromEntries(entries))
+
+/** Logins and interrupted records share the storage, which holds five times as much. */
+const longest = 1_000_000
+
+/** The inbox as it is stored. When it gets too long, the oldest messages that were read go, and after them the oldest. */
+export function inboxText(inbox: Inbox): string {
+  const text = textOfAll(inbox)
+  let excess = text.length - longest
+  if (excess <= 0) return text
+  const kept = new Map(inbox)
+  const isRead = ([, { state }]: [string, Message]) => state === '1'
+  for (const entry of [...inbox].sort((a, b) => Number(isRead(b)) - Number(isRead(a)))) {
+    if (excess <= 0) break
+    kept.delete(entry[0])
+    // Its text without one of the brackets: the other one stands for the comma.
+    excess -= textOfAll([entry]).length - 1
+  }
+  return textOfAll(kept)
+}
+
+const inboxKey = (staffId: string) => `msg${staffId}`
+
+/** Shortens everybody's inbox on this device, before somebody logs in. An earlier version of the app let them grow until nobody could. */
+export function leaveRoom() {
+  for (const key of appStorage.keys().filter((key) => key.startsWith(inboxKey('')))) {
+    const text = appStorage.get(key)
+    if (text.length > longest) appStorage.set(key, inboxText(readInbox(text)))
+  }
+}
 
 export const unread = (inbox: Inbox) => [...inbox.values()].filter(({ state }) => state === '0').length
 
@@ -37,13 +66,16 @@ export function pushedMessage(payload: Record<string, unknown>): [string, Messag
 }
 
 /** A user's inbox on this device. Changes that the full storage has no room for show all the same, and wait until there is some. */
-export function useInbox(key: string) {
+export function useInbox(staffId: string) {
+  const key = inboxKey(staffId)
   const inbox = shallowRef(readInbox(appStorage.get(key)))
   let changes: ((inbox: Inbox) => void)[] = []
+  let due = false
   let retry: ReturnType<typeof setTimeout> | undefined
 
   /** Changes the inbox as it is stored now, so that nothing that came in the meantime is lost. */
   function store() {
+    due = false
     const changed = readInbox(appStorage.get(key))
     for (const change of changes) change(changed)
     const text = inboxText(changed)
@@ -59,7 +91,9 @@ export function useInbox(key: string) {
 
   function change(edit: (inbox: Inbox) => void) {
     changes.push(edit)
-    store()
+    // Messages that have waited for the phone come together, and are stored together.
+    if (!due) queueMicrotask(store)
+    due = true
   }
 
   return { inbox, change }

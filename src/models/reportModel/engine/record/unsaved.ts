@@ -1,5 +1,5 @@
 import { onBeforeUnmount, watch } from 'vue'
-import { confirmDialog, toast } from '@/host/dialogs'
+import { alertDialog, confirmDialog, toast } from '@/host/dialogs'
 import { appStorage } from '@/host/storage'
 import { useWindow } from '@/host/windows'
 import type { Values } from '../form/fields'
@@ -26,6 +26,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
   const window = useWindow()
   /** What this page has put there: another tab may have the same record open. */
   let own = ''
+  /** Whether the person knows that the device has no room for them. */
+  let warned = false
 
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
@@ -35,8 +37,11 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     try {
       appStorage.set(name, text)
       own = text
+      warned = false
     } catch {
       // A full storage keeps what it had, and the next time tries again.
+      if (!warned) void alertDialog('本机存储空间已满，无法暂存本页填写的内容。请尽快上传或保存，在此之前不要关闭应用。', '未能暂存', window)
+      warned = true
     }
   }
   function drop() {
