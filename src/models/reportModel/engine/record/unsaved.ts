@@ -60,8 +60,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     clearInterval(clock)
     closed.abort()
   })
-  // Saved, stored or left for good.
-  watch(() => page.unsaved, (unsaved) => unsaved || drop(), { flush: 'sync' })
+  // Saved, stored or left for good. A device without room says so at the first entry, once that shows.
+  watch(() => page.unsaved, (unsaved) => void (unsaved ? setTimeout(putAside, 1000) : drop()), { flush: 'sync' })
 
   return async () => {
     own = appStorage.get(name)
