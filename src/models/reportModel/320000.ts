@@ -1,5 +1,6 @@
 import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
+import { confirmable, item } from './engine/form/items'
 import { alike } from './engine/form/prefill'
 import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
@@ -76,7 +77,12 @@ export default {
     const { judges, noted } = sectionOf(form, 'landings')!.fields[0]
     return vary(supervision(form), { change: { ...allInUse, F2: { judges: {}, noted: { ...judges, ...noted } } } })
   },
-  JJZd: (form) => vary(supervision(form), { saving: { savingSubmits: false }, views: { record: { verifiedOn: '校核时间:', undated: true } } }),
+  JJZd: (form) =>
+    vary(supervision(form), {
+      items: [item('9.2', 'B', [confirmable(1)], 'C')],
+      saving: { savingSubmits: false },
+      views: { record: { verifiedOn: '校核时间:', undated: true } },
+    }),
   DJZW: dumbwaiter,
   JJZW: supervision,
 } satisfies Region

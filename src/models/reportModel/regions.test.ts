@@ -307,6 +307,14 @@ it.each([['140000 DJ', '1、2'], ['360000 DJ', '1、2、3'], ['360000 DJZd', '1�
 )
 
 it.each([
+  ['1.4', 'A', ['140000 JJWu', '320000 JJWu', '360000 JJWu', '650000 JJWu']], ['1.4', 'B', ['140000 JJ', '360000 JJ', '140000 JJZd', '140000 JJZW']],
+  ['9.2', 'B', ['140000 JJZd', '360000 JJZd', '510000 JJZd', '650000 JJZd']], ['9.2', 'C', ['320000 JJZd']],
+])('prints item %s as one of class %s in %s, and counts it as a key item', (number, printed, names) => {
+  const classes = names.map((name) => formOf(name).items.find((item) => item.number === number)!).map(({ printedGrade, grade }) => [printedGrade, grade !== 'C'])
+  expect(classes).toEqual(names.map(() => [printed, true]))
+})
+
+it.each([
   ['140000 DJ', ['门刀', '滚轮']], ['140000 JJ', ['门刀滚轮']], ['320000 DJWu', ['门刀滚轮']], ['360000 DJ', ['门刀滚轮']], ['650000 DJ', ['门刀', '滚轮']],
 ])('asks in %s, beside each result for the gaps to the sills, for what it judges', (name, asked) => {
   const { regulation, items } = formOf(name)

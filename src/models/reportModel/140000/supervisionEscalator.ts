@@ -85,7 +85,7 @@ const items = section('items', '', {
     item('8.1', 'C', [1]),
     item('8.2', 'C', [1]),
     item('9.1', 'B', [1]),
-    item('9.2', 'B', [confirmable(1)], 'C'),
+    item('9.2', 'B', [confirmable(1)]),
     item('10.1', 'C', [1]),
     item('10.2', 'C', [1]),
     item('10.3', 'B', [1, measured('1_1', 1, '空载', 'm', stops), measured('1_2', 1, '有载', 'm', stops), 2, measured('2_1', 2, '空载', 'm', { ...stops, most: 1.7 })]),

@@ -9,6 +9,7 @@ export const liftRecordJJWu = vary(liftRecordJJ, {
   sections: [items],
   drop: ['P2_1_3', 'P2_3_3', 'P2_4', 'P2_6_4', 'P2_7_5'],
   items: [
+    item('1.4', 'A', [1, 2, 3, 4, 5]),
     item('2.8', 'B', [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]),
     item('7.1', 'C', [1, 2, 3, 4]),
     item('7.2', 'C', [1, 2, 3]),
