@@ -84,5 +84,6 @@ export default {
       views: { record: { verifiedOn: '校核时间:', undated: true } },
     }),
   DJZW: dumbwaiter,
-  JJZW: supervision,
+  // The register may lack the lift, and no server may answer.
+  JJZW: (form) => vary(supervision(form), { change: { SBPZ: { preset: '杂物电梯' } } }),
 } satisfies Region

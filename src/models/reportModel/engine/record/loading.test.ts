@@ -35,7 +35,7 @@ const sources = { selfCheck: 'queryVqTestReportTemplateByMap', register: 'queryT
 type Told = Partial<Record<keyof typeof sources, keyof typeof answers | Stored>>
 
 /** The device has an old self-check report of the lift and old register data, or nothing. */
-async function begin(name: Parameters<typeof loadForm>[1], region: string, told: Told, holds = true, testCode = 'Z1') {
+async function begin(name: Parameters<typeof loadForm>[1], region: string, told: Told, holds = true, testCode = 'Z1', shown = ['XH', 'P1_4', 'WBDWMC']) {
   vi.mocked(storedSelfCheck).mockResolvedValue(holds ? { XH: '旧自检', P1_4: '1' } : undefined)
   vi.mocked(storedLift).mockResolvedValue(holds ? { XH: '旧登记', WBDWMC: '旧维保' } : undefined)
   vi.mocked(toast).mockClear()
@@ -51,9 +51,8 @@ async function begin(name: Parameters<typeof loadForm>[1], region: string, told:
   const page = { param: (param: string) => (param === 'testCode' ? testCode : '11') }
   const state = { form, page, kind: kindOf(form.reportType), mode: 'new', values: blankValues(form), liftId: '5', loading: 'running' } as unknown as RecordState
   await startRecord(state)
-  const { XH, P1_4, WBDWMC } = state.values
   expect([state.loading, state.known]).toEqual(['done', [state.values]])
-  return { asked, shows: [XH, P1_4, WBDWMC], says: vi.mocked(toast).mock.calls.flat().filter(Boolean) }
+  return { asked, shows: shown.map((code) => state.values[code]), says: vi.mocked(toast).mock.calls.flat().filter(Boolean) }
 }
 
 const register = { XH: '登记', WBDWMC: '登记维保' }
@@ -87,3 +86,8 @@ it.each<[string, Told, Partial<Record<'DJ' | 'DJWu' | 'DJZd' | 'DJZW', [firm: st
     expect([name, shows[2], asked.includes('task'), says.join()]).toEqual([name, ...expected[name]!])
   }
 })
+
+it.each<[string, Told]>([['knows it by a number', { register: { SBPZ: '5' } }], ['lacks it', { register: 'none' }], ['does not answer', { register: 'lost' }]])(
+  'calls a supervised dumbwaiter of region 320000 by its name, where the register %s',
+  async (_, told) => expect((await begin('JJZW', '320000', told, true, '', ['SBPZ'])).shows).toEqual(['杂物电梯']),
+)
