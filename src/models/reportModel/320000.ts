@@ -71,7 +71,7 @@ export default {
   DJWu: (form) => vary(traction(form), { change: { P6_9_1_1: { blank: '最小值  _ mm' } } }),
   DJZd: escalator,
   // A new record comes with the code that the server has yet to give.
-  JJ: (form) => vary(supervision(form), { saving: { omits: { add: ['UNQUALIFIED'] } } }),
+  JJ: (form) => vary(supervision(form), { saving: { omits: { add: ['UNQUALIFIED'] } }, views: { report: { onlyKnown: true } } }),
   // Without a machine room, the landings are noted and judge nothing.
   JJWu(form) {
     const { judges, noted } = sectionOf(form, 'landings')!.fields[0]

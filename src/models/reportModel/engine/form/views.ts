@@ -49,6 +49,8 @@ export interface Views {
     signers: [editor: string, auditor: string, approver: string]
     /** Leaves out the agency's address, postcode and telephone where it has none, label and all. */
     onlyKnown?: boolean
+    /** Stands for a missing measured value, where that isn't an underscore. */
+    missing?: string
     /** The words for results, where they don't follow from the codes alone. */
     wording?: Wording
     /** The result that concerns other varieties than this one, and that its reports lack. */

@@ -83,6 +83,7 @@ export function lineResult(item: Item, { code, hidden }: MarkField, read: Read):
 /** How one report prints its items otherwise than another. */
 export interface ReportStyle {
   wording?: Wording
+  missing?: string
   measured?: TextField[]
   /** Results that are left out, with ''. */
   results?: Values
