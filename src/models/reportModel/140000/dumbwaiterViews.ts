@@ -15,6 +15,7 @@ export const periodicDumbwaiterViews = varyViews(periodicTractionViews, {
       ...['SBPZ', 'XH', 'CPBH', 'ZZRQ', 'ZZDWMC', 'SYDWMC', 'SYDWDM', 'SYDJZBH', 'SBSYDD', 'DWNBH', 'AQGLRY', 'YHLXDH', 'GZRQ', 'GZDWMC', 'WBDWMC', 'YJJYDH'],
       ...['EDZZL', 'EDSD', 'CZMS1', 'CZMS2', 'CZMS3', 'KZFS', 'MZYL'],
     ],
+    onlyKnown: true,
     missing: '',
   },
   selfCheck: {

@@ -14,8 +14,8 @@ const agency = texts.slice(0, 3)
 
 it.each<[string, Parameters<typeof loadForm>[1], string[]]>([
   ['140000', 'DJ', [...agency, '最大值 _ m']],
-  ['140000', 'DJZW', [...agency, '直径比  %', '最大值  mm']],
-  ['320000', 'DJZW', [...agency, '直径比  %', '最大值  mm']],
+  ['140000', 'DJZW', ['直径比  %', '最大值  mm']],
+  ['320000', 'DJZW', ['直径比  %', '最大值  mm']],
   ['140000', 'JJ', [...agency, '最大值 _ m']],
   ['320000', 'JJ', ['最大值 _ m']],
   ['320000', 'JJWu', [...agency, '最大值 _ m']],
