@@ -89,4 +89,19 @@ test('a letter to the user unit is written, and changed only after it has loaded
   await tap(page, '修改')
   await says(page, '修改成功!')
   expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ SBNUM: '1', PUTPROBLEM: '缓冲器', PUTSTATE: '1', OTHERSTATE: '' })
+
+  // Another program has left words with an option that they don't belong to. They go with a tap on the options alone.
+  await page.route(`**${find}`, async (route) => {
+    const letter = (await (await route.fetch()).json()) as { data: object }
+    await route.fulfill({ json: { ...letter, data: { ...letter.data, OTHERSTATE: '限速使用' } } })
+  })
+  for (const [option, words] of [['', '限速使用'], ['监控使用', '']] as const) {
+    await openLetter(page, 6)
+    await expect.poll(() => field(page, 'SBNUM').inputValue()).toBe('1')
+    await field(page, 'BJDWMC').fill(`甲${option}`)
+    if (option) await field(page, 'PUTSTATE').getByRole('button', { name: option }).click()
+    await tap(page, '修改')
+    await says(page, '修改成功!')
+    expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ BJDWMC: `甲${option}`, OTHERSTATE: words })
+  }
 })

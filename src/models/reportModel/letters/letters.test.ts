@@ -163,3 +163,20 @@ it.each([
   expect(state.values).toMatchObject({ PUTSTATE: '1', OTHERSTATE: '夜间停用' })
   expect(state.contested).toEqual({ PUTSTATE: '4' })
 })
+
+it.each([
+  ['stay as an earlier program has stored them', '2 旧', '2 旧', '2 旧', '2 旧', {}],
+  ['go with a tap on another option', '2 旧', '1 ', '2 旧', '1 ', {}],
+  ['go with that tap although a colleague has changed them since', '4 旧', '1 ', '4 新', '1 ', {}],
+  ['wait with their option for a decision where other words are stored with another one', '4 旧', '4 夜间停用', '2 新', '2 新', { PUTSTATE: '4', OTHERSTATE: '夜间停用' }],
+])('the words of an option %s', async (_, begun, own, stored, merged, contested) => {
+  const entriesOf = (text: string) => ({ PUTSTATE: text.split(' ')[0]!, OTHERSTATE: text.split(' ')[1]! })
+  const [state, reopened] = [open('liftContactSheet'), { ...open('liftContactSheet'), exists: true }]
+  showLetter(state, entriesOf(begun))
+  Object.assign(state.values, entriesOf(own), { SBNUM: '1' })
+  server.letter = { ...entriesOf(stored), BJDWMC: '乙' }
+  showLetter(reopened, server.letter)
+  showEntries(reopened, JSON.parse(JSON.stringify({ values: state.values, known: state.known, contested: {} })))
+  await saveLetter(state)
+  for (const shown of [state, reopened]) expect(shown).toMatchObject({ values: { ...entriesOf(merged), BJDWMC: '乙', SBNUM: '1' }, contested })
+})

@@ -27,10 +27,10 @@ export function showLetter(state: LetterState, stored: Stored) {
   Object.assign(state, { known: [{ ...state.values }], contested: {} })
 }
 
-/** What belongs to an option is empty with any other, unless that waits for a decision. */
-export function clearUnchosen({ letter, values, contested }: LetterState) {
+/** Whoever chooses an option empties what belongs to another one, unless that waits for a decision. */
+export function clearUnchosen({ letter, values, contested }: LetterState, choice: string) {
   for (const { code, of } of fieldsOf(letter)) {
-    if (!of || [values[of[0]], contested[of[0]]].includes(of[1])) continue
+    if (of?.[0] !== choice || [values[choice], contested[choice]].includes(of[1])) continue
     values[code] = ''
     delete contested[code]
   }
@@ -42,11 +42,13 @@ export function showEntries(state: LetterState, entries: Entries) {
   const [shown = {}] = state.known
   const own = { ...entries, values: fieldValues(form.fields, readerOf(entries.values)) }
   const { values, known, contested } = broughtBack(form, own, state.known, state.exists)
+  const isChanged = (code: string) => (values[code] ?? '') !== (shown[code] ?? '')
+  const isWritten = (code: string) => contested[code] || (values[code] && isChanged(code))
   // Who has written something for an option means that option.
-  const meant = fieldsOf(state.letter).flatMap(({ code, of }) => (of && values[code] && values[code] !== shown[code] && values[of[0]] !== of[1] ? [of] : []))
+  const meant = fieldsOf(state.letter).flatMap(({ code, of }) => (of && isWritten(code) && values[of[0]] !== of[1] ? [of] : []))
   Object.assign(state.values, values)
   Object.assign(state, { known, contested: { ...contested, ...Object.fromEntries(meant) } })
-  clearUnchosen(state)
+  for (const { code } of form.fields) if (isChanged(code)) clearUnchosen(state, code)
 }
 
 /** Why the user unit can't be told anew what the letter concludes, or ''. */
