@@ -105,3 +105,17 @@ test('a letter to the user unit is written, and changed only after it has loaded
     expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ BJDWMC: `甲${option}`, OTHERSTATE: words })
   }
 })
+
+test('a letter is read as it is printed', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  await tap(page, '我的任务')
+  await front(page).getByText('已处理').first().click()
+  await front(page).getByRole('button', { name: '查看' }).first().click()
+  await front(page).getByRole('button', { name: '检验结论' }).first().click()
+  await front(page).getByRole('button', { name: '结论通知单' }).click()
+  const rows = front(page).getByRole('row')
+  await rows.filter({ hasText: /^曳引式乘客电梯\d{20}$/ }).waitFor()
+  expect(await rows.first().innerText()).toBe('设备名称\t设备的唯一性编号\t备注')
+  expect(await rows.count()).toBe(8)
+  await screenshot(page, 'letter-printed')
+})

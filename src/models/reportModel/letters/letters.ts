@@ -14,6 +14,13 @@ export type LetterField = ShownField & {
 /** A sentence with fields in it, or a field with its label. */
 export type Line = LetterField | (string | LetterField)[]
 
+interface Part {
+  heading?: string
+  lines: Line[]
+  /** Printed, its fields are the columns of a table, which leaves so many rows open below them. */
+  openRows?: number
+}
+
 /** What the inspector tells the user unit after an inspection. */
 export interface Letter {
   /** What the task sheets call it. */
@@ -32,7 +39,7 @@ export interface Letter {
   /** The conclusion that it tells, as the lift's report codes it, where it tells one. */
   concludes?: '1' | '2'
   title: string
-  parts: { heading?: string; lines: Line[] }[]
+  parts: Part[]
   note: string
 }
 
@@ -145,9 +152,11 @@ export const letters: Letter[] = [
             '你单位报检的（受检设备名称）', given(text('SBPZ', '')), '设备的现场检验阶段已结束，初步检验结论为合格，结论有效期至',
             deadline, '。',
           ],
-          given(text('SBPZ', '设备名称')),
-          given(text('SBDM', '设备的唯一性编号')),
-          text('SBBZ', '备注', { length: 20 }),
+        ],
+      },
+      { lines: [given(text('SBPZ', '设备名称')), given(text('SBDM', '设备的唯一性编号')), text('SBBZ', '备注', { length: 20 })], openRows: 6 },
+      {
+        lines: [
           ['共计：', count, '台'],
           ['本通知书所述检验结论仅为初步结论，正式的检验结论应以检验报告为准。当超过有效期，且未领取检验报告时，应暂停使用以上设备。'],
           ['特此通知。'],
@@ -161,7 +170,9 @@ export const letters: Letter[] = [
   },
 ]
 
-export const fieldsOf = ({ parts }: Letter): LetterField[] => parts.flatMap(({ lines }) => lines).flat().filter((piece) => typeof piece !== 'string')
+export const fieldsIn = ({ lines }: Part): LetterField[] => lines.flat().filter((piece) => typeof piece !== 'string')
+
+export const fieldsOf = ({ parts }: Letter) => parts.flatMap(fieldsIn)
 
 const isWritten = (field: LetterField): field is LetterField & Field => !field.given && field.kind !== 'signature'
 
