@@ -77,7 +77,7 @@ export function judgedItems(lift: Lift, inspection: Inspection, failed: string[]
   if (inspection === 'JJ') results.P1_1_4 = '1'
   for (const { code, value } of measured) results[code] = results[code.replace(/_\d+$/, '')] === '3' ? '/' : value
   if (region36 && lift.kind.deviceType === '1') {
-    ['无', '8', '0', '0', '0', '0', '4', '无', '/'].forEach((value, index) => (results[`P5_1_1_${index + 1}`] = value))
+    ['无', '8', '0', '0', '0', '0', '96', '无', '/'].forEach((value, index) => (results[`P5_1_1_${index + 1}`] = value))
     results.F3_1_1 = '0.46'
   }
   return results

@@ -12,12 +12,14 @@ import { other } from '../../../server/other.ts'
 import { readFields } from '../../../server/requests.ts'
 import { documentOf, handlerOf, takeStep } from '../../../server/road.ts'
 import { createState, type LiftRow, type Staff } from '../../../server/state.ts'
-import { secondInspector, type Field, type LandingField, type Read } from './engine/form/fields'
+import { contradictions } from './engine/form/contradictions'
+import { readerOf, secondInspector, type Field, type LandingField, type Read } from './engine/form/fields'
 import type { RecordForm } from './engine/form/form'
 import { asksFor, cellsOf, keypadRows, shownColumns } from './engine/form/landings'
 import { choicesOf } from './engine/form/pairs'
 import { placeOf } from './engine/form/places'
 import { shownItems } from './engine/form/repeatedItems'
+import { loadedValues } from './engine/form/stored'
 import { kindOf } from './engine/record/kinds'
 import { useOpenedRecord } from './engine/record/opening'
 import { enter, isMissing, reader, settle, type RecordState } from './engine/record/recordState'
@@ -199,4 +201,14 @@ it.each([['this server', operations], ['another server', other.operations]])('le
       await inspect(pick(rows.filter(({ recordPage }) => recordPage === form)))
     }
   }
+})
+
+it('has no sample record whose verifier is asked about a contradiction', async () => {
+  const records = createState().documents.filter(({ type }) => ['3', '5'].includes(type))
+  const doubtful = await Promise.all(records.map(async ({ page, fields }) => {
+    const { form } = (await findFormPage(formWindow(page)!.page))!.props as { form: RecordForm }
+    const { conclusion, items, unexplained } = contradictions(form, readerOf(loadedValues(form, fields)))
+    return [...conclusion, ...items, ...unexplained].map((item) => `${page} ${item}`)
+  }))
+  expect([records.length > 100, new Set(doubtful.flat())]).toEqual([true, new Set()])
 })
