@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { failedItems } from '../engine/form/failedItems'
-import type { Values } from '../engine/form/fields'
+import type { TextField, Values } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
 import { prefillValues } from '../engine/form/prefill'
 import { change } from '../engine/form/reactions'
 import { blankValues } from '../engine/form/stored'
+import { recordedText } from '../engine/paper/cells'
 import { reportBody } from '../engine/record/requests'
 import { loadForm } from '../pages'
 import { liftRecordDJZd as periodic } from './periodicEscalator'
@@ -48,4 +49,12 @@ it('reads an escalator or a moving walk in the words of the register, and leaves
 it('leaves conclusion and kind of work under supervision to the inspector', () => {
   const taken = prefillValues(supervision, supervision.prefill.sources.register!, { JYJL: '1', SGLB: '1', ZDQXS: '2' })
   expect([taken.JYJL, taken.SGLB, taken.ZDQXS]).toEqual([undefined, undefined, '2'])
+})
+
+it.each([
+  ['140000', ['高度    _ m', '缘下   _ mm', '空隙  _ mm', '水平间隙：△max= _ mm']],
+  ['360000', ['高度 _ m', '缘下 _ mm', '空隙 _ mm', '水平间隙：△max= _ mm']],
+])('leaves the room of region %s where a value is missing on the paper of a record', async (region, texts) => {
+  const { byCode } = await loadForm(region, 'DJZd')
+  expect(['P3_4_1_1', 'P3_4_1_2', 'P4_4_1_1', 'P4_6_1_1'].map((code) => recordedText(byCode.get(code) as TextField, ''))).toEqual(texts)
 })

@@ -8,6 +8,10 @@ import { section, type Item } from '../engine/form/sections'
 import { conditionsOf, escalatorVariety, instruments, notes, periodicCover, usedByFirm, usedFacts, usedInstruments } from './blocks'
 import { periodicEscalatorViews } from './escalatorViews'
 
+/** A measured value that the record's view, where it is missing, sets so many blanks apart from its label. */
+const spaced = (blanks: number, ...[ending, sub, label, unit, extra]: Parameters<typeof measured>) =>
+  measured(ending, sub, label, unit, { ...extra, blank: `${label}${' '.repeat(blanks)}_ ${unit}` })
+
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),
   item('2.2', 'C', [1]),
@@ -21,19 +25,19 @@ const items: Item[] = [
   item('2.15', 'B', [1]),
   item('3.1', 'C', [1]),
   item('3.2', 'C', [
-    1, measured('1_1', 1, '宽度', 'mm'), measured('1_2', 1, '纵深', 'm'),
-    2, measured('2_1', 2, '高出', 'mm'), measured('2_2', 2, '外缘', 'mm'),
+    1, spaced(3, '1_1', 1, '宽度', 'mm'), spaced(3, '1_2', 1, '纵深', 'm'),
+    2, spaced(3, '2_1', 2, '高出', 'mm'), spaced(3, '2_2', 2, '外缘', 'mm'),
   ]),
-  item('3.4', 'B', [1, measured('1_1', 1, '高度', 'm', { reported: true }), measured('1_2', 1, '缘下', 'mm', { reported: true })]),
-  item('3.5', 'C', [1, measured('1_1', 1, '水平', 'mm', { least: 80 }), measured('1_2', 1, '垂直', 'mm', { least: 25 })]),
-  item('4.1', 'C', [1, measured('1_1', 1, '开口', 'mm', { most: 8 })]),
+  item('3.4', 'B', [1, spaced(4, '1_1', 1, '高度', 'm', { reported: true }), spaced(3, '1_2', 1, '缘下', 'mm', { reported: true })]),
+  item('3.5', 'C', [1, spaced(3, '1_1', 1, '水平', 'mm', { least: 80 }), spaced(3, '1_2', 1, '垂直', 'mm', { least: 25 })]),
+  item('4.1', 'C', [1, spaced(3, '1_1', 1, '开口', 'mm', { most: 8 })]),
   item('4.2', 'B', [
-    1, measured('1_1', 1, '高度', 'mm', { reported: true }), measured('1_2', 1, '长度', 'mm', { reported: true }),
-    2, measured('2_1', 2, '高度', 'mm', { reported: true }),
-    3, measured('3_1', 3, '距离', 'mm', { reported: true }), measured('3_2', 3, '间距', 'mm', { reported: true }), measured('3_3', 3, '高度', 'mm', { reported: true }),
+    1, spaced(3, '1_1', 1, '高度', 'mm', { reported: true }), spaced(3, '1_2', 1, '长度', 'mm', { reported: true }),
+    2, spaced(3, '2_1', 2, '高度', 'mm', { reported: true }),
+    3, spaced(3, '3_1', 3, '距离', 'mm', { reported: true }), spaced(3, '3_2', 3, '间距', 'mm', { reported: true }), spaced(3, '3_3', 3, '高度', 'mm', { reported: true }),
   ]),
-  item('4.3', 'C', [1, measured('1_1', 1, '凸出', 'mm', { most: 3 })]),
-  item('4.4', 'C', [1, measured('1_1', 1, '空隙', 'mm', { most: 4 })]),
+  item('4.3', 'C', [1, spaced(3, '1_1', 1, '凸出', 'mm', { most: 3 })]),
+  item('4.4', 'C', [1, spaced(2, '1_1', 1, '空隙', 'mm', { most: 4 })]),
   item('4.5', 'C', [1]),
   item('4.6', 'B', [
     confirmable(1),
@@ -43,10 +47,10 @@ const items: Item[] = [
   ]),
   item('4.7', 'C', [
     1,
-    measured('1_1', 1, '②', 'mm'), measured('1_2', 1, '③刚性', 'mm'), measured('1_3', 1, '③柔性', 'mm'), measured('1_4', 1, '④', 'mm'),
+    measured('1_1', 1, '②', 'mm'), spaced(2, '1_2', 1, '③刚性', 'mm'), spaced(2, '1_3', 1, '③柔性', 'mm'), measured('1_4', 1, '④', 'mm'),
     measured('1_5', 1, '⑤', 'mm'), measured('1_6', 1, '⑥', '°'), measured('1_7', 1, '⑦', 'mm'),
   ]),
-  item('5.1', 'C', [1, measured('1_1', 1, '深度', 'mm', { least: 4 }), measured('1_2', 1, '间隙', 'mm', { most: 4 })]),
+  item('5.1', 'C', [1, spaced(2, '1_1', 1, '深度', 'mm', { least: 4 }), spaced(2, '1_2', 1, '间隙', 'mm', { most: 4 })]),
   item('6.1', 'B', [1]),
   item('6.2', 'B', [1]),
   item('6.3', 'B', [1, 2]),
@@ -63,9 +67,9 @@ const items: Item[] = [
   item('7.1', 'C', [1, 2, 3]),
   item('7.2', 'C', [1, 2, 3]),
   item('8.1', 'C', [1]),
-  item('8.2', 'C', [1, measured('1_1', 1, '最大值', 's', { blank: '最大值  _ s' })]),
+  item('8.2', 'C', [1, spaced(2, '1_1', 1, '最大值', 's')]),
   item('9.1', 'B', [1]),
-  item('10.2', 'B', [confirmable(1), measured('1_1', 1, '偏差', '%', { least: 0, most: 2 })], 'C'),
+  item('10.2', 'B', [confirmable(1), spaced(2, '1_1', 1, '偏差', '%', { least: 0, most: 2 })], 'C'),
   item('10.3', 'B', [1, measured('1_1', 1, '', 'm', { least: 0.2, most: 1.5, reported: true }), 2, measured('2_1', 2, '', 'm', { least: 0.2, most: 1.7, reported: true })]),
 ]
 
