@@ -113,7 +113,7 @@ export function periodicMachineRoomless(base: RecordForm): RecordForm {
   const texts = form.fields.filter((field) => field.kind === 'text')
   return vary(form, {
     change: Object.fromEntries(texts.map(({ code }) => [code, { trimmed: true }])),
-    saving: { resultsMissing: { ...allResults, new: '请将检验项填写完整!' } },
+    saving: { draftName: '报告', resultsMissing: { ...allResults, new: '请将检验项填写完整!' } },
     prefill: { asksOn: true },
     views: { selfCheck: { results: { P2_8_5: '' }, measured: firmsMeasured('根/集中：') } },
   })
