@@ -1,8 +1,8 @@
-import { options, text, type TextField } from '../engine/form/fields'
+import { options, text, type OptionsField, type TextField } from '../engine/form/fields'
 import type { RecordForm } from '../engine/form/form'
 import { inMarks, inWords } from '../engine/form/results'
 import { sectionOf, type Item } from '../engine/form/sections'
-import { signature, type Views } from '../engine/form/views'
+import { replaced, signature, type Views } from '../engine/form/views'
 import { supervisionLandings } from './landings'
 import { explained } from './record'
 
@@ -38,6 +38,12 @@ export function firmReport({ views, sections }: RecordForm, items: Item[]): View
   }
 }
 
+/** A lift's control as the firm has stored it: in its own words, or by a code of the form, which is told in the form's. */
+export function storedControl({ byCode, views: { selfCheck } }: RecordForm): Pick<Views['selfCheck'], 'technical' | 'codes'> {
+  const { code, label, options } = byCode.get('KZFS') as OptionsField
+  return { technical: replaced(selfCheck.technical, text(code, label)), codes: { [code]: Object.fromEntries(options.map((option) => [option.code, option.text])) } }
+}
+
 /** What a traction lift's firm has measured; the ropes are described in one sentence. */
 export const firmsMeasured = (concentrated: string): TextField[] =>
   Object.entries<[string, string]>({
@@ -70,6 +76,8 @@ export const installerReport = ({ views: { selfCheck } }: RecordForm): Views['se
   unreturnable: true,
   codes: {},
   wording: inMarks,
+  // The distance to the wall has another result here.
+  measured: replaced(selfCheck.measured, text('P3_7_1_1', '最大值', { unit: 'm', beside: 'P3_7_1' })),
   appendices: { ...selfCheck.appendices, landings: '附录2 层门检查记录' },
   table: supervisionLandings,
 })

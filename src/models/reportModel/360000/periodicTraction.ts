@@ -6,7 +6,7 @@ import { alike } from '../engine/form/prefill'
 import type { Reaction } from '../engine/form/reactions'
 import type { Regulation } from '../engine/form/regulation'
 import { section, type Item } from '../engine/form/sections'
-import { firmsMeasured } from './firmReport'
+import { firmsMeasured, storedControl } from './firmReport'
 import { firmsLandings, floors, landings, widest } from './landings'
 import { periodicRecord, unlessZero } from './periodicRecord'
 import { allResults } from './record'
@@ -104,7 +104,7 @@ export function periodicTraction(base: RecordForm): RecordForm {
     },
     firm: { appendices: { landings: '附录 层门检查记录' }, table: firmsLandings, measured: firmsMeasured(' 根：/集中：') },
   })
-  return vary(form, { regulation: withNameplate(base.regulation), views: { report: { lift: [...form.views.report.lift, 'F3_1_1'] } } })
+  return vary(form, { regulation: withNameplate(base.regulation), views: { report: { lift: [...form.views.report.lift, 'F3_1_1'] }, selfCheck: storedControl(form) } })
 }
 
 /** Without a machine room, entries are sent without the blanks around them. */

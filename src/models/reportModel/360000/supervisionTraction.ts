@@ -4,7 +4,7 @@ import { text } from '../engine/form/fields'
 import { vary, type RecordForm } from '../engine/form/form'
 import { item, measured } from '../engine/form/items'
 import type { Wording } from '../engine/form/results'
-import { installerReport } from './firmReport'
+import { installerReport, storedControl } from './firmReport'
 import { supervisionLandings } from './landings'
 import { regionalRecord, wholeRecord } from './record'
 import { currents, finer } from './traction'
@@ -37,6 +37,7 @@ export function supervisionMachineRoomless(base: RecordForm): RecordForm {
       confirmResult: { options: [{ code: '1', text: '符合检验条件' }, { code: '2', text: '不符合检验条件' }] },
     },
     saving: { uncopiedByVerifier: true, omitsEmpty: ['JHRY'] },
+    views: { selfCheck: storedControl(form) },
   })
 }
 
