@@ -2,7 +2,7 @@ import { inAYear } from '@/common/dates'
 import { allInUse } from './140000/blocks'
 import { vary, type RecordForm } from './engine/form/form'
 import { alike } from './engine/form/prefill'
-import { codesIn } from './engine/form/sections'
+import { codesIn, sectionOf } from './engine/form/sections'
 import type { Region } from './pages'
 
 const regional = (form: RecordForm) =>
@@ -21,7 +21,7 @@ const escalator = (form: RecordForm) => vary(form, { change: allInUse, views: { 
 const supervision = (form: RecordForm) => vary(regional(form), { prefill: { asks: ['register'] } })
 
 export default {
-  DJ: periodicTraction,
+  DJ: (form) => vary(periodicTraction(form), { sections: [{ ...sectionOf(form, 'basis')!, recorded: undefined }] }),
   DJWu: periodicTraction,
   DJZd: (form) => escalator(regional(form)),
   DJZW: (form) => vary(regional(form), { views: { record: { undated: true } } }),

@@ -298,7 +298,7 @@ it.each<[string, RecordForm, (string | undefined)[]]>([
   expect([...missing, measuredText(insulation, '2', '')]).toEqual(texts)
 })
 
-it.each([['140000 DJ', '1、2'], ['360000 DJ', '1、2、3'], ['360000 DJZd', '1、2、3'], ['510000 DJWu', '1、2、3'], ['510000 DJZW', '1、2']])(
+it.each([['140000 DJ', '1、2'], ['360000 DJ', '1、2、3'], ['360000 DJZd', '1、2、3'], ['510000 DJWu', '1、2、3'], ['510000 DJZW', '1、2'], ['650000 DJ', '1、2、3']])(
   'the record paper of %s names the amendments %s',
   (name, amendments) => {
     const { text, recorded = text } = sectionOf(formOf(name), 'basis')!
