@@ -255,6 +255,8 @@ test('a new installation is measured only where its documents do not suffice, an
     expect(await last.boundingBox()).toEqual(place)
   }
   await typeCell(inspector, '层站', ['1'], 2)
+  // Here a mark leaves the keypad open, for another one.
+  await typeCell(inspector, '6.7(1)自动关闭层门装置', ['×', '√'], 2)
 
   const sills = front(inspector).locator('.landings tr', { hasText: '6.1门地坎距离' }).locator('td')
   expect(new Set(await sills.allInnerTexts())).toEqual(new Set(['/']))

@@ -1,5 +1,5 @@
 import { doorGaps } from '../140000/tractionJudges'
-import type { Keypad, LandingField, LandingRow, Values } from '../engine/form/fields'
+import type { LandingField, LandingRow, Values } from '../engine/form/fields'
 import { atLeast, atMost, numbersIn } from '../engine/form/landingReactions'
 import { cellsOf, emptyTable, isStoredTable, rowCells, shownColumns } from '../engine/form/landings'
 import type { Reaction } from '../engine/form/reactions'
@@ -22,9 +22,9 @@ const seen = [
 ]
 
 /** What was found at the doors: the car's and one for each landing, up to 40. */
-export function doorTable(rows: LandingRow[], numbers: Keypad = 'signed') {
+export function doorTable(rows: LandingRow[], typing: Pick<LandingField, 'numbers' | 'staysOpen'> = {}) {
   const table: LandingField = {
-    kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers,
+    kind: 'landings', code: 'F2', label: '层门检验记录表', columns: 41, floors: 'CZMS1', numbers: 'signed', ...typing,
     // Each row begins with the number of its item.
     rows: rows.map((row) => ({ ...row, about: row.label.replace(/^(\d+)\.(\d+).*/, 'P$1_$2') })),
     judges: {}, noted: { P6_1: { by: atMost(35) }, P6_2: doorGaps, P6_3: doorGaps, P6_12: { takes: 'smallest', by: atLeast(5) } },
@@ -37,7 +37,7 @@ export const landings = doorTable([...gaps(doors), ...seen, ...gaps(sills)])
 const [table] = landings.fields
 
 /** Under supervision each door is measured, unless the documents suffice. */
-export const supervisionLandings = doorTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')])
+export const supervisionLandings = doorTable([...gaps(['6.1门地坎距离'], 'Z6_1'), ...gaps(doors, 'Z6_3'), ...seen, ...gaps(sills, 'Z6_12')], { staysOpen: true })
 
 /** The same table in the maintenance firm's report, which writes it landing by landing. */
 export const firmsLandings = appendix('landings', '', { fields: [{ ...table, code: 'F5', byLanding: true }] })

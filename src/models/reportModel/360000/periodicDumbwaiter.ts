@@ -16,7 +16,7 @@ export function periodicDumbwaiter(base: RecordForm): RecordForm {
   const { rows } = sectionOf(base, 'landings')!.fields[0]
   const doors = rows.map(({ label, keypad }): LandingRow => ({ label, keypad, ...(keypad === 'ticks' && { starts: ['√', '√'] }) }))
   // Between a cellar and a kitchen, landings are called "B1" and "G".
-  const landings = doorTable(doors, 'text')
+  const landings = doorTable(doors, { numbers: 'text', staysOpen: true })
   const gaps = rows.filter((row) => row.about === 'P6_2_1').map((row) => row.label)
   const form = periodicRecord(vary(base, { category, sections: [reported(sectionOf(base, 'facts')!)] }), {
     draftName: '记录',

@@ -176,6 +176,8 @@ export interface LandingField extends Common {
   floors?: string
   /** What the row of landing numbers is typed with, where that isn't "digits". */
   numbers?: Keypad
+  /** Its keypad stays open after a mark, as it does after a digit. */
+  staysOpen?: boolean
   /** Stored landing by landing, not row by row. */
   byLanding?: boolean
   /** Sent as nothing while nothing stands in it: another program judges the lift anew by any table that comes. */
