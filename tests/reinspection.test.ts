@@ -43,7 +43,7 @@ test('a lift with six failed items gets a letter, is inspected again and passes'
   await openTask(page, '014')
   await openRecord(page, 1, '复检记录')
   await tap(page, '上传复检记录')
-  await says(page, '请选择复检结论!')
+  await says(page, '请选择复检结论！')
   for (const item of [1, 2, 3, 4, 5, 6]) await judge(page, `P${item}_1`, 1)
   expect(await conclusion(page).innerText()).toBe('复检合格')
   await field(page, 'P1_2').fill('已加装护罩')
@@ -109,10 +109,10 @@ test('a lift passes only when an item that its report shows as failed, and does 
 })
 
 test.each([
-  { region: '32', submit: '提交校核' },
+  { region: '32', submit: '提交校核', asks: '请选择校核人!' },
   // Its older reports list no items but hold their results, and every save names the verifier.
-  { region: '36', submit: '上传复检记录' },
-])('a re-inspection in region $region judges what the report says, and ends with 复检不合格 where that fails again', async ({ region, submit }) => {
+  { region: '36', submit: '上传复检记录', asks: '请选择校核人！' },
+])('a re-inspection in region $region judges what the report says, and ends with 复检不合格 where that fails again', async ({ region, submit, asks }) => {
   const page = await as(app, `jianyan${region}`)
   await openTask(page, '012')
   await openRecord(page, 1, '复检记录')
@@ -124,7 +124,7 @@ test.each([
   for (let place = await front(page).locator('.item').count(); place; place--) await judge(page, `P${place}_1`, 2)
   expect(await conclusion(page).innerText()).toBe('复检不合格')
   await tap(page, submit)
-  await says(page, '请选择校核人!')
+  await says(page, asks)
   await choosePerson(page, '选择校核人')
   await tap(page, submit)
   await says(page, '上传复检记录成功!')
