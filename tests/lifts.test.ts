@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, logout, practice, screenshot, startApp } from './app'
-import { as, back, cards, front, says, tap } from './road'
+import { as, back, cards, front, says, swipe, tap } from './road'
 
 const liftList = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftList'
 const liftInfo = '/hqlx/mobvrmo/MobVrmoLift/queryMobVrmoLiftInfo'
@@ -45,6 +45,37 @@ test('a search from a list that was scrolled shows its first hits, and fetches m
   await cards(page).last().scrollIntoViewIfNeeded()
   await front(page).getByText('加载失败，点此重新加载').click()
   await expect.poll(() => cards(page).count()).toBe(20)
+})
+
+test('a swipe to the right closes a list, and no other move of a finger does', async () => {
+  const page = await as(app, 'jianyan', { landscape: false })
+  const inFront = () => front(page).getAttribute('id')
+  await page.getByRole('tab', { name: '联系人' }).click()
+  await swipe(page, [100, 400], [300, 400])
+  expect(await page.getByText('再按一次退出应用').count()).toBe(0)
+  await page.getByRole('tab', { name: '首页' }).click()
+
+  await tap(page, '设备信息')
+  await cards(page).nth(9).waitFor()
+  const moves: Record<string, Parameters<typeof swipe>[1][]> = {
+    'from the edge, which is the phone\'s own': [[20, 400], [300, 400]],
+    'to the left': [[300, 400], [60, 400]],
+    'of a tap that slides': [[100, 400], [125, 400]],
+    'down the list and aside': [[100, 700], [100, 500], [300, 500]],
+    'down the list and back': [[100, 700], [100, 500], [300, 700]],
+  }
+  for (const [move, places] of Object.entries(moves)) {
+    await swipe(page, ...places)
+    expect(await inFront(), move).toBe('window-elevatorList')
+  }
+  const fingers = await page.context().newCDPSession(page)
+  await fingers.send('Emulation.setPageScaleFactor', { pageScaleFactor: 2 })
+  await swipe(page, [100, 400], [300, 400])
+  expect(await inFront(), 'in an enlarged list').toBe('window-elevatorList')
+  await fingers.send('Emulation.setPageScaleFactor', { pageScaleFactor: 1 })
+
+  await swipe(page, [100, 400], [300, 410])
+  await expect.poll(inFront).toBe('window-main')
 })
 
 test('a lift\'s list opens for that lift before its data have come', async () => {

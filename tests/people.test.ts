@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { calls, login, logout, openPhone, practice, screenshot, startApp } from './app'
-import { answer, says } from './road'
+import { answer, says, swipe } from './road'
 
 const loginPath = '/hqlx/login/Logins/staffsLogin'
 const passwordPath = '/hqlx/vrmo/QlxVrmoMaintnStaff/updateQlxMaintnStaffBySysId'
@@ -158,12 +158,7 @@ test('a pushed message arrives, raises the badge, and is confirmed when it is op
   await page.getByText('返回').click()
   await expect.poll(windows).toEqual(['login', 'main'])
   const { y } = (await top.boundingBox())!
-  const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x) => ({ x, y: y + 30 })) })
-  await touch('touchStart', 300)
-  for (let x = 270; x >= 60; x -= 30) await touch('touchMove', x)
-  await touch('touchEnd')
+  await swipe(page, [300, y + 30], [60, y + 30])
   await page.locator('.van-swipe-cell').first().getByText('删除').click()
   await shows('刪除消息')
   await page.getByRole('button', { name: '确认' }).click()

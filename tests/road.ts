@@ -7,6 +7,19 @@ export const front = (page: Page) => page.locator('.stack > .window:not([inert],
 export const tap = (page: Page, name: string) => front(page).getByRole('button', { name, exact: true }).click()
 export const back = (page: Page) => front(page).getByText('返回').first().click()
 
+/** Draws a finger from the first place to the last, past those between. */
+export async function swipe(page: Page, ...places: [x: number, y: number][]) {
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) => finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const [[fromX, fromY]] = places as [[number, number]]
+  await touch('touchStart', { x: fromX, y: fromY })
+  for (const [place, [x, y]] of places.slice(1).entries()) {
+    const [lastX, lastY] = places[place]!
+    for (let step = 1; step <= 8; step++) await touch('touchMove', { x: lastX + ((x - lastX) * step) / 8, y: lastY + ((y - lastY) * step) / 8 })
+  }
+  await touch('touchEnd')
+}
+
 /** Waits for a message that the last tap has brought, and takes it: the next one with the same words is another. */
 export const says = (page: Page, text: string) =>
   page.waitForFunction((wanted) => {
