@@ -13,7 +13,7 @@ export type Fields = Record<string, string | number>
  */
 export type Answer<T> =
   | { ok: true; data: T; message: string }
-  | { ok: false; why: 'refused' | 'failed' | 'stopped'; data: T | undefined; message: string }
+  | { ok: false; why: 'refused' | 'failed' | 'stopped'; data: T | undefined; message: string; flag?: string }
 
 const loginPage = 'models/login/login'
 
@@ -111,5 +111,6 @@ export function readReply<T>(reply: HttpReply | undefined): Answer<T> {
   if (!body) return { ok: false, why: 'failed', data: undefined, message: noNetwork }
   const message = typeof body['message'] === 'string' ? filterNull(body['message']) : ''
   const data = withoutNull(body['data']) as T
-  return String(body['flag']) === '1' ? { ok: true, data, message } : { ok: false, why: 'refused', data, message }
+  const flag = String(body['flag'])
+  return flag === '1' ? { ok: true, data, message } : { ok: false, why: 'refused', data, message, flag }
 }

@@ -32,7 +32,9 @@ export async function update(occasion = atStart) {
     roleId: '04',
     localVerCode: installedVersion,
   })
-  if (!answer.ok) return toast(answer.why === 'refused' ? occasion.newest : answer.message)
+  // Any other refusal doesn't tell which version is the newest.
+  if (!answer.ok && answer.why === 'refused') return toast(answer.flag === '0' ? occasion.newest : '')
+  if (!answer.ok) return toast(answer.message)
   if (!(await confirmDialog('发现有新版本，是否更新？', '更新提示', ['下次再说', '立即更新'], undefined))) return occasion.declined()
   const path = chooseUpdate(answer.data ?? [])
   if (path) await downloadWgt(serverFile(path), occasion.downloadFailed)
