@@ -1,8 +1,9 @@
 // Agreed for every page, also for those that are yet to come: what none uses now stays.
-import { ActionSheet, DatePicker, PickerGroup, Popup, showConfirmDialog, TimePicker, type ActionSheetAction } from 'vant'
-import { h, reactive, ref, type VNode } from 'vue'
+import { ActionSheet, DatePicker, PickerGroup, Popup, TimePicker, type ActionSheetAction } from 'vant'
+import { h, nextTick, reactive, ref, type VNode } from 'vue'
+import { ask } from '@/host/dialogs'
 import { pageStorage } from '@/host/storage'
-import { closed, frontWindow, openWindow, type Params } from '@/host/windows'
+import { closed, frames, frontWindow, openWindow, type Params } from '@/host/windows'
 import { dateText, formatter } from './dates'
 import { draw } from './draw'
 
@@ -49,15 +50,23 @@ let sheetDrawn = false
 
 /** Lets the user choose one of the texts; the one sheet serves every call. */
 export function getActionSheet<Value>(listArr: string[], valueArr: Value[], callback: (choice: { chooseText: string; chooseValue: Value }) => void) {
-  sheet.actions = listArr.map((name, index) => ({ name, callback: () => callback({ chooseText: name, chooseValue: valueArr[index]! }) }))
+  sheet.actions = listArr.map((name, index) => ({
+    name,
+    async callback() {
+      // The work may ask again, with the same sheet.
+      sheet.show = false
+      await nextTick()
+      callback({ chooseText: name, chooseValue: valueArr[index]! })
+    },
+  }))
   sheet.show = true
   if (sheetDrawn) return
   sheetDrawn = true
-  draw(() => h(ActionSheet, { ...sheet, 'onUpdate:show': (show: boolean) => (sheet.show = show), cancelText: '取消', closeOnClickAction: true }))
+  draw(() => h(ActionSheet, { ...sheet, 'onUpdate:show': (show: boolean) => (sheet.show = show), cancelText: '取消' }))
 }
 
 /** Asks for a line of text; a tap beside the question ends it without an answer. */
-export function showPrompt(
+export async function showPrompt(
   title: string,
   tip: string,
   placeholder: string,
@@ -79,8 +88,8 @@ export function showPrompt(
       // The dialog can't be focused before it shows.
       onVnodeMounted: ({ el }: VNode) => requestAnimationFrame(() => (el as HTMLInputElement).focus()),
     })
-  showConfirmDialog({ title, message: () => h('div', [tip, input()]), cancelButtonText, confirmButtonText, closeOnClickOverlay: true }).then(
-    () => callback({ index: '1', value }),
-    () => callback({ index: '0', value: '' }),
-  )
+  const text = { title, message: () => h('div', [tip, input()]), showCancelButton: true, cancelButtonText, confirmButtonText, closeOnClickOverlay: true }
+  // A login in front of the page isn't who asks.
+  const page = frames.findLast(({ visible, parent, first }) => visible && !parent && !first)?.window
+  if (await ask({ ...text, onCancel: () => callback({ index: '0', value: '' }) }, page)) callback({ index: '1', value })
 }

@@ -37,7 +37,8 @@ function showNextToast() {
 }
 
 interface Question {
-  text: Partial<DialogProps>
+  /** `onCancel` tells the declining button from a dismissal. */
+  text: Partial<DialogProps> & { onCancel?: () => void }
   /** Who asks; the app itself without one. */
   page: AppWindow | undefined
   answer: (yes: boolean) => void
@@ -52,7 +53,7 @@ const closing = ref(false)
 export const question = computed(() => (closing.value ? undefined : questions.find(({ page }) => mayCover(page))))
 
 /** Settles with the answer, true for the confirming button. The page that asks gets none once it has closed, and goes on with nothing. */
-function ask(text: Question['text'], page?: AppWindow): Promise<boolean> {
+export function ask(text: Question['text'], page?: AppWindow): Promise<boolean> {
   return new Promise((resolve) => {
     const question: Question = {
       text,
