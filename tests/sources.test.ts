@@ -75,3 +75,26 @@ test('a question for a text waits for its turn, and a sheet may ask again', asyn
   await expect.poll(told).toEqual([[{ chooseText: '乙', chooseValue: 2 }, { chooseText: '丙', chooseValue: 3 }]])
   await page.getByRole('button', { name: '丙' }).waitFor({ state: 'hidden' })
 })
+
+test('a month is entered in both of its fields, and "/" in one', async () => {
+  const { page, run } = await openSources()
+  const names = ['P2_9_4_1', 'P2_9_4_2']
+  await run(`for (const name of ${JSON.stringify(names)}) {
+    const field = Object.assign(document.createElement('input'), { name, value: '2027-05' })
+    field.onclick = () => common.setDateMonthAndXieGang(field)
+    document.querySelector('.window').prepend(field)
+  }`)
+  const values = () => Promise.all(names.map((name) => page.locator(`[name=${name}]`).inputValue()))
+  for (const [name, month, button, entered] of [
+    ['P2_9_4_1', '06月', '确认', ['2027-06', '2027-06']],
+    ['P2_9_4_2', '07月', '确认', ['2027-07', '2027-07']],
+    ['P2_9_4_1', '08月', '填写“/”', ['/', '2027-07']],
+  ] as const) {
+    await page.locator(`[name=${name}]`).click()
+    await page.getByRole('button', { name: month }).click()
+    await page.waitForTimeout(500)
+    await page.getByRole('button', { name: button }).click()
+    await expect.poll(values).toEqual(entered)
+    await page.getByText('请选择日期').waitFor({ state: 'detached' })
+  }
+})

@@ -83,6 +83,13 @@ export const liftNameImg = table({
   11: picture('xfydt'),
 })
 
+export const liftTypeImg = table({
+  1: picture('yysckdt'),
+  2: picture('zdrxd'),
+  3: picture('yyzhdt'),
+  4: picture('zwdt'),
+})
+
 /** The card picture of a report or record type. */
 export const testTypeImg = table(
   {

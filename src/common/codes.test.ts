@@ -52,7 +52,7 @@ test('a new phone asks for the list once in a while and says nothing, however of
   vi.useRealTimers()
 })
 
-test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 'zjContrlType' | 'SGLBFy' | 'liftNameImg' | 'testTypeImg', cases: string[]]>([
+test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 'zjContrlType' | 'SGLBFy' | 'liftNameImg' | 'liftTypeImg' | 'testTypeImg', cases: string[]]>([
   ['tastStateVQ', ['1 申请', '10 挂起', '11 ', ' 1 ', 'constructor ']],
   ['DJKZFS', ['5 按钮控制', '6 手柄开关操纵', '7 ']],
   ['newDJKZFSFy', ['5 按钮控制', '6 ', '7 手柄开关操纵']],
@@ -60,6 +60,7 @@ test.each<[translator: 'tastStateVQ' | 'DJKZFS' | 'newDJKZFSFy' | 'transKZFS' | 
   ['zjContrlType', ['5 按钮控制', '6 按钮控制', '7 手柄开关操控', '8 手柄开关操控']],
   ['SGLBFy', ['2 改造', '4 移装']],
   ['liftNameImg', ['1 common/img/g_yysckdt.png', '12 ']],
+  ['liftTypeImg', ['2 common/img/zdrxd.png', '5 ']],
   ['testTypeImg', ['3 common/img/jyreportjl.png', '8 common/img/zjreportbg.png', 'undefined common/img/zjreportbg.png']],
 ])('%s', (translator, cases) => {
   for (const line of cases) {

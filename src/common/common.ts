@@ -1,11 +1,13 @@
 // Agreed for every page, also for those that are yet to come: what none uses now stays.
 import { ActionSheet, DatePicker, PickerGroup, Popup, TimePicker, type ActionSheetAction } from 'vant'
 import { h, nextTick, reactive, ref, type VNode } from 'vue'
-import { ask } from '@/host/dialogs'
+import { ask, toast } from '@/host/dialogs'
 import { pageStorage } from '@/host/storage'
 import { closed, frames, frontWindow, openWindow, type Params } from '@/host/windows'
 import { dateText, formatter } from './dates'
 import { draw } from './draw'
+import { pickDate } from './pickDate'
+import { noNetwork, postAjax } from './postAjax'
 
 interface Closing {
   closeFlag: '1'
@@ -43,6 +45,28 @@ export function getDateTime(element: HTMLInputElement) {
       h(PickerGroup, { title: '', tabs: ['日期', '时间'], onConfirm: confirm, onCancel: close }, pickers),
     ),
   )
+}
+
+/** Two fields for the same month. */
+const twins: Record<string, string> = { P2_9_4_1: 'P2_9_4_2', P2_9_4_2: 'P2_9_4_1' }
+
+/** Lets the user pick a month for the field and its twin, or say that the field has none. */
+export async function setDateMonthAndXieGang(element: HTMLInputElement) {
+  const month = await pickDate('month', '/', [element.value])
+  if (!month) return
+  element.value = month
+  const twin = element.closest('.window')!.querySelector<HTMLInputElement>(`[name="${twins[element.name]}"]`)
+  if (twin && month !== '/') twin.value = month
+}
+
+/** Enters in a supervision record who has fitted the lift, by which licence, and the emergency number. What the register doesn't know stays as it is. */
+export async function getLiftData(liftId: string, record: Partial<Record<'SGDWMC' | 'SGDWXKZBH' | 'YJJYDH', string>>) {
+  const answer = await postAjax<Partial<Record<'fixUnit' | 'fixNum' | 'rescueCall', string | null>> | null>('/hqlx/vrmo/QlxVrmoLift/queryQlxVrmoLiftByLiftId', { liftId })
+  if (!answer.ok) return toast(answer.why === 'stopped' ? answer.message : noNetwork)
+  const { fixUnit, fixNum, rescueCall } = answer.data ?? {}
+  if (fixUnit) record.SGDWMC = fixUnit
+  if (fixNum) record.SGDWXKZBH = fixNum
+  if (rescueCall) record.YJJYDH = rescueCall
 }
 
 const sheet = reactive({ show: false, actions: [] as ActionSheetAction[] })
