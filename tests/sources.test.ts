@@ -98,3 +98,19 @@ test('a month is entered in both of its fields, and "/" in one', async () => {
     await page.getByText('请选择日期').waitFor({ state: 'detached' })
   }
 })
+
+test('lifts on a map show as counts, and where they are too few for one not at all', async () => {
+  const { page, run } = await openSources()
+  await run(`
+    maplib.clusterLifts(undefined, {})
+    const place = document.body.appendChild(document.createElement('div'))
+    place.style.cssText = 'position: fixed; inset: 0; z-index: 1'
+    const { map } = maps.createMap(place, [37.87, 112.55], 12)
+    const markers = [[37.87, 112.55], [37.871, 112.551], [37.9, 112.6]].map((position) => ({ position, liftbrand: '甲', info: '' }))
+    maplib.clusterLifts(map, { markers, minClusterSize: 2, maintManageClickHandler() {} })
+    globalThis.map = map`)
+  const shown = () => page.locator('.lift-count, .lift-label').allInnerTexts()
+  expect(await shown()).toEqual(['2'])
+  await page.evaluate('void map.setZoom(19, { animate: false })')
+  await expect.poll(shown).toEqual(['甲', '甲', '甲'])
+})

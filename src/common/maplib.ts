@@ -14,6 +14,7 @@ interface Settings {
   gridSize?: number
   /** The closest zoom at which lifts are gathered. */
   maxZoom?: number
+  /** Fewer lifts show only where the map is closer than that. */
   minClusterSize?: number
   averageCentre?: boolean
   /** The first style colours counts and labels. */
@@ -25,9 +26,10 @@ interface Settings {
 
 /** Shows lifts as counts that a tap comes closer to, and each one with its brand where the map is close enough. */
 export function clusterLifts(
-  map: L.Map,
+  map: L.Map | undefined,
   { gridSize = 60, maxZoom = 18, minClusterSize = 1, averageCentre = false, styles = [], markers = [], maintManageClickHandler }: Settings,
 ) {
+  if (!map) return
   const drawn = L.layerGroup().addTo(map)
   const background = styles[0]?.background ?? 'var(--brand)'
 
@@ -44,7 +46,7 @@ export function clusterLifts(
     drawn.addLayer(label)
   }
 
-  function addCount({ centre, markers: { length } }: Cluster<LiftMarker>) {
+  const addCount = ({ centre, markers: { length } }: Cluster<LiftMarker>) => {
     const element = document.createElement('div')
     element.className = 'lift-count'
     element.style.cssText = `width: 48px; height: 48px; background: ${background}`
@@ -54,11 +56,11 @@ export function clusterLifts(
     drawn.addLayer(count.on('click', () => map.setView(position, zoomOfTap(map.getZoom()))))
   }
 
-  function redraw() {
+  const redraw = () => {
     drawn.clearLayers()
     for (const cluster of gather(markers, ({ position }) => map.project(position), gridSize, averageCentre)) {
-      if (map.getZoom() > maxZoom || cluster.markers.length < minClusterSize) cluster.markers.forEach(addLabel)
-      else addCount(cluster)
+      if (map.getZoom() > maxZoom) cluster.markers.forEach(addLabel)
+      else if (cluster.markers.length >= minClusterSize) addCount(cluster)
     }
   }
 
