@@ -40,6 +40,9 @@ export async function createTable(table: Table, columns: Columns) {
   })
 }
 
+/** Creates a table's one index unless it exists. */
+export const createIndex = (table: Table, columns: string) => db.run(`create index if not exists ${table}Index on ${table} (${columns})`)
+
 function where(match: Match) {
   const conditions = Object.entries(match).map(([name, value]) => `"${name}" ${Array.isArray(value) ? `in (${value.map(() => '?').join(', ')})` : '= ?'}`)
   return { sql: conditions.length ? ` where ${conditions.join(' and ')}` : '', values: Object.values(match).flat() }

@@ -1,4 +1,4 @@
-import { createTable, type Columns } from '../reportTables'
+import { createIndex, createTable, type Columns } from '../reportTables'
 
 const owner = 'unitIdVq staffIdVq tinfoId'
 
@@ -57,4 +57,6 @@ const taskTables = {
 export async function createTaskTables() {
   const tables = Object.entries(taskTables) as [keyof typeof taskTables, Columns][]
   await Promise.all(tables.map(([table, columns]) => createTable(table, columns)))
+  // Papers are long: a look for those of one lift, or of one task, must not read all others.
+  await Promise.all((['taskZjReport', 'liftBasicInfo'] as const).map((table) => createIndex(table, 'unitId, staffId, liftId, tinfoId')))
 }
