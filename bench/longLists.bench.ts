@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import type { Bench, Measurement } from '../scripts/bench.ts'
-import { login, openPhone } from '../tests/app.ts'
+import { login, openPhone, type App } from '../tests/app.ts'
 
 const count = 500
 
@@ -38,10 +38,40 @@ const answerList = (page: Page, path: string, row: (index: number) => Record<str
     return route.fulfill({ json: { flag: '1', data: { rows, total: count }, message: '' } })
   })
 
+const lift = (index: number) => ({ liftId: `${index}`, liftCode: `31101400002016${1000 + index}`, liftAlias: `${index}号梯`, liftName: `${(index % 11) + 1}`, userName: '锦绣花园物业服务有限公司' })
+
+/** From the end of a list that shows so many rows until the next ten stand there, on a processor like a plain phone's. */
+async function nextRows(app: App, shown: number) {
+  const page = await openPhone(app)
+  await page.route('**/queryMobVrmoLiftList', (route) => {
+    const rows = Array.from({ length: route.request().postData()!.includes('page=1&') ? shown : 10 }, (_, index) => lift(index))
+    return route.fulfill({ json: { flag: '1', data: { rows, total: 10_000 }, message: '' } })
+  })
+  await login(page)
+  await page.getByText('设备信息').click()
+  await page.locator('.list-card').nth(shown - 1).waitFor()
+  await (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times = await page.locator('.paged-list:has(.list-card)').evaluate(async (list) => {
+    const found: number[] = []
+    for (let round = 0; round < 9; round++) {
+      const rows = list.querySelectorAll('.list-card').length
+      const start = await new Promise<number>(requestAnimationFrame)
+      list.scrollTop = list.scrollHeight
+      while (list.querySelectorAll('.list-card').length === rows) await new Promise(requestAnimationFrame)
+      // The next frame begins when the one with the rows has been drawn.
+      found.push((await new Promise<number>(requestAnimationFrame)) - start)
+      await new Promise((resolve) => setTimeout(resolve, 200))
+    }
+    return found.sort((a, b) => a - b)
+  })
+  await page.context().close()
+  return times[times.length >> 1]!
+}
+
 const longLists: Bench = async (app) => {
   const page = await openPhone(app)
   await answerList(page, 'queryMobVqStaffInfo', (index) => ({ staffName: `张检验${index}`, staffMob: `1390000${1000 + index}` }))
-  await answerList(page, 'queryMobVrmoLiftList', (index) => ({ liftId: `${index}`, liftCode: `31101400002016${1000 + index}`, liftAlias: `${index}号梯`, liftName: `${(index % 11) + 1}`, userName: '锦绣花园物业服务有限公司' }))
+  await answerList(page, 'queryMobVrmoLiftList', lift)
   await login(page)
   const text = '请核对本周的检验任务，合理安排现场检验时间。'
   const inbox = Array.from({ length: count }, (_, index) => [index, { time: '2026-12-23 08:00', id: '1', val: text, type: '2', state: String(index % 2) }])
@@ -63,7 +93,16 @@ const longLists: Bench = async (app) => {
   await page.getByText('设备信息').click()
   const lifts = await scroll(page, `${count} lifts`, '.paged-list:not(.contacts)', '.list-card')
   await page.context().close()
-  return [messages, people, lifts]
+
+  const [few, many] = [await nextRows(app, 100), await nextRows(app, 1500)]
+  return [
+    messages,
+    people,
+    lifts,
+    { name: 'The next ten lifts after 100', value: few, unit: 'ms' },
+    // The browser itself needs longer to lay out a long page.
+    { name: 'The next ten lifts after 1,500', value: many, unit: 'ms', limit: Math.round(3 * few) },
+  ]
 }
 
 export default longLists
