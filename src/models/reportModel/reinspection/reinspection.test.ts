@@ -103,9 +103,11 @@ it.each<[region: string, mode: 'new' | 'inspector', verifier: string | undefined
   ['140000', 'new', undefined, { XCJYRQ: '' }, '请选择下次检验日期！'],
   ['140000', 'new', '', {}, '请选择校核人!'],
   ['140000', 'inspector', undefined, { JYJL: '' }, '请选择复检结论!'],
+  ['140000', 'inspector', undefined, { XCJYRQ: '' }, '请选择下次检验日期！'],
   ['360000', 'new', '', { JYJL: '' }, '请选择复检结论！'],
   ['360000', 'new', '', {}, '请选择校核人！'],
   ['360000', 'inspector', '', {}, '请选择校核人!'],
+  ['360000', 'inspector', '7', { XCJYRQ: '' }, '请选择下次检验日期!'],
 ])('asks in region %s, on a record that is %s and goes to "%s", for what %o lacks: %s', (region, mode, verifier, entries, stop) => {
   const form = withItems(reinspectionForm(region), formItems(repeatedItems('2.8（4）:B')))
   expect(checkRecord(form, reader({ SBDM: '3110', P1: '1', P1_1: '1', JYJL: '1', XCJYRQ: '2099-01-01', ...entries }), mode, verifier).stop).toBe(stop)

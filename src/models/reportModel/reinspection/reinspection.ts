@@ -36,7 +36,8 @@ const nextInspection: Reaction = {
   sets: (read): Values => (read('JYJL') === '1' && read('XCJYRQ') === '/' ? { XCJYRQ: '' } : {}),
 }
 
-const asked = ['请选择复检结论！', '请选择下次检验日期！']
+const dateMissing = '请选择下次检验日期！'
+const asked = ['请选择复检结论！', dateMissing]
 
 /** The record of a re-inspection: a periodic one of any kind of lift, with little else than the items that had failed. */
 const liftRecordFJ = recordForm({
@@ -50,13 +51,13 @@ const liftRecordFJ = recordForm({
     section('entries', '', { fields: [...identityFields, ...liftFields, ...endingFields, siteConditions] }),
     section('items', '', { items: [] }),
   ],
-  saving: { numbered: [], auditAsks: 'everything', wideWhenNew: asked, omits: { add: [], update: [], report: [] } },
+  saving: { numbered: [], auditAsks: 'everything', wide: { new: asked, changed: [dateMissing] }, omits: { add: [], update: [], report: [] } },
 })
 
 const regions: Record<string, SavingChanges> = {
   320000: { savesAlone: ['new', 'inspector'] },
   // Every save of the inspector names the verifier.
-  360000: { savesAlone: [], staysAfterSubmission: true, ownTypes: true, wideWhenNew: [...asked, '请选择校核人！'] },
+  360000: { savesAlone: [], staysAfterSubmission: true, ownTypes: true, wide: { new: [...asked, '请选择校核人！'], changed: [] } },
 }
 
 /** `repeats` is the form of the inspection that the lift has failed. */

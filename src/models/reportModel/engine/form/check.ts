@@ -107,14 +107,14 @@ export function conclusionMissing(form: RecordForm, read: Read, handler: string 
 
 /** The check of a record that is saved; `verifier` is '' when a submission names none, and absent where nothing is submitted. */
 export function checkRecord(form: RecordForm, read: Read, mode: Mode, verifier?: string): Check {
-  const { verifierMissing, resultsMissing, wideWhenNew = [] } = form.saving
-  const check = requiredFieldsYz(form, dated(mode, read), verifier, resultsMissing?.[mode === 'new' ? 'new' : 'changed'])
+  const { verifierMissing, resultsMissing, wide } = form.saving
+  const state = mode === 'new' ? 'new' : 'changed'
+  const check = requiredFieldsYz(form, dated(mode, read), verifier, resultsMissing?.[state])
   const { missing, stop } = verifier === undefined ? check : submitted(form, read, check)
   const alone = mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)
-  const wide = mode === 'new' && wideWhenNew.find((words) => words.normalize('NFKC') === stop)
   return {
     missing: alone ? [secondInspector, ...missing] : missing,
-    stop: (verifier === '' && verifierMissing) || (alone && '请选择检验人员!') || wide || stop,
+    stop: (verifier === '' && verifierMissing) || (alone && '请选择检验人员!') || wide?.[state].find((words) => words.normalize('NFKC') === stop) || stop,
   }
 }
 

@@ -25,8 +25,8 @@ export interface Saving {
   auditAsks?: 'conclusion' | 'everything'
   /** What to say where nobody was chosen to verify a record. */
   verifierMissing?: string
-  /** Messages on a new record that end with the wide "！". */
-  wideWhenNew?: string[]
+  /** Messages that end with the wide "！", on a new record and on a changed one. */
+  wide?: { new: string[]; changed: string[] }
   /** A verification date that the record already has stays when the verifier submits it. */
   stampsOnlyWhenEmpty?: boolean
   /** Why a new record or a changed one isn't saved while results are missing; without it they are only highlighted. */
