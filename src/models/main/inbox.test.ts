@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inboxText, pushedMessage, readInbox, unread, useInbox } from './inbox'
+import { inboxText, leaveRoom, pushedMessage, readInbox, unread, useInbox } from './inbox'
 
 const push = (sendId: unknown, more = {}) => ({ sendId, taskId: 7, content: '有新任务', type: '3', state: '0', createDate: '2026-12-01', ...more })
 
@@ -38,6 +38,16 @@ test('a long inbox loses its oldest messages, those that were read first', () =>
   expect(fromTop(text)).toEqual(['11', '10', '9', '8', '7', '6', '5', '4', '3'])
   expect(text.length).toBeLessThanOrEqual(1_000_000)
   expect(fromTop(received([...payloads.slice(0, 9), long(10, '0')]))).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '1'])
+})
+
+test('the inboxes of many people leave room together, and short ones stay whole', () => {
+  const long = received(Array.from({ length: 9 }, (_, index) => push(index + 1, { content: 'x'.repeat(100_000) })))
+  const short = received([push(1)])
+  const stored: Record<string, string> = { 'app.msg1': short, ...Object.fromEntries([2, 3, 4, 5, 6].map((staffId) => [`app.msg${staffId}`, long])) }
+  const methods = { getItem: (key: string) => stored[key], setItem: (key: string, text: string) => (stored[key] = text) }
+  vi.stubGlobal('localStorage', new Proxy(stored, { get: (_, name) => methods[name as 'getItem'] }))
+  leaveRoom()
+  expect(Object.values(stored).map(fromTop)).toEqual([['1'], ...Array(5).fill(['9', '8', '7'])])
 })
 
 test('messages that come together are stored together', async () => {

@@ -30,9 +30,9 @@ const textOfAll = (entries: Iterable<[string, Message]>) => JSON.stringify(Objec
 const longest = 1_000_000
 
 /** The inbox as it is stored. When it gets too long, the oldest messages that were read go, and after them the oldest. */
-export function inboxText(inbox: Inbox): string {
+export function inboxText(inbox: Inbox, room = longest): string {
   const text = textOfAll(inbox)
-  let excess = text.length - longest
+  let excess = text.length - room
   if (excess <= 0) return text
   const kept = new Map(inbox)
   const isRead = ([, { state }]: [string, Message]) => state === '1'
@@ -49,10 +49,11 @@ const inboxKey = (staffId: string) => `msg${staffId}`
 
 /** Shortens everybody's inbox on this device, before somebody logs in. An earlier version of the app let them grow until nobody could. */
 export function leaveRoom() {
-  for (const key of appStorage.keys().filter((key) => key.startsWith(inboxKey('')))) {
-    const text = appStorage.get(key)
-    if (text.length > longest) appStorage.set(key, inboxText(readInbox(text)))
-  }
+  const inboxes = appStorage.keys().filter((key) => key.startsWith(inboxKey(''))).map((key) => [key, appStorage.get(key)] as const)
+  let room = longest
+  // Those of many people fill the storage together.
+  while (inboxes.reduce((sum, [, text]) => sum + Math.min(text.length, room), 0) > 2 * longest) room *= 0.9
+  for (const [key, text] of inboxes) if (text.length > room) appStorage.set(key, inboxText(readInbox(text), room))
 }
 
 export const unread = (inbox: Inbox) => [...inbox.values()].filter(({ state }) => state === '0').length
