@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, emptyStorage, fillStorage, practice, screenshot, startApp } from './app'
 import { answer, approve, as, back, chooseNextDate, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, submitRecord, tap } from './road'
 
 const find = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
@@ -145,7 +145,10 @@ test('a × found at a re-inspection that a colleague has submitted meanwhile wai
     await openRecord(phone, 1, '复检记录')
   }
   const lift = await field(page, 'SBDM').inputValue()
+  await fillStorage(page)
   await judge(page, 'P1_1', 2)
+  await page.getByRole('dialog').getByText('无法暂存本页填写的内容').waitFor()
+  await answer(page, '确定')
   await field(page, 'P1_2').fill('护罩仍然松动')
   for (let place = await front(colleague).locator('.item').count(); place; place--) await judge(colleague, `P${place}_1`, 1)
   await choosePerson(colleague, '选择校核人')
@@ -156,6 +159,11 @@ test('a × found at a re-inspection that a colleague has submitted meanwhile wai
   await page.getByRole('dialog').getByText('您填写的内容留在本机，退回后可以继续。').waitFor()
   await screenshot(page, 'reinspection-submitted')
   await answer(page, '确定')
+  // What the device has no room for would be lost.
+  await back(page)
+  await answer(page, '继续填写')
+  await emptyStorage(page)
+  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
   // Nothing is lost, so nothing is asked; nor can anything be uploaded now.
   await back(page)
   const repeated = lifts(page).first().getByRole('button', { name: '复检记录' })

@@ -30,6 +30,8 @@ export interface RecordState extends Entries {
   latest?: { place: string; before: Values; after: Values }
   /** Entries that no server and no draft holds yet. */
   unsaved: boolean
+  /** The device has no room to put them aside, and has said so. */
+  unkept?: boolean
   /** The record lies with its verifier. The device keeps what was entered here, and offers it once that has come back. */
   withheld: boolean
   /** The results are those of a firm's own report, and nobody else's yet. */

@@ -22,12 +22,10 @@ interface Keeping<Left> {
  * Keeps unsaved entries on the device, apart from the draft, whenever the phone may end the app without a word.
  * Returns what offers them when the page opens again: true when it then shows them.
  */
-export function useKept<Left extends object>(name: string, page: Entries & { unsaved: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
+export function useKept<Left extends object>(name: string, page: Entries & { unsaved: boolean; unkept?: boolean }, { keep, show, hasArrived }: Keeping<Left>): () => Promise<boolean> {
   const window = useWindow()
   /** What this page has put there: another tab may have the same record open. */
   let own = ''
-  /** Whether the person knows that the device has no room for them. */
-  let warned = false
 
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
@@ -37,11 +35,11 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     try {
       appStorage.set(name, text)
       own = text
-      warned = false
+      page.unkept = false
     } catch {
       // A full storage keeps what it had, and the next time tries again.
-      if (!warned) void alertDialog('本机存储空间已满，无法暂存本页填写的内容。请尽快上传或保存，在此之前不要关闭应用。', '未能暂存', window)
-      warned = true
+      if (!page.unkept) void alertDialog('本机存储空间已满，无法暂存本页填写的内容。请尽快上传或保存，在此之前不要关闭应用。', '未能暂存', window)
+      page.unkept = true
     }
   }
   function drop() {
