@@ -253,6 +253,12 @@ test('a new installation is measured only where its documents do not suffice, an
     await done.click()
     await done.waitFor({ state: 'detached' })
     expect(await last.boundingBox()).toEqual(place)
+
+    // Who scrolls on with the keypad open finds the buttons in their place.
+    await last.click()
+    await done.click({ trial: true })
+    await front(inspector).locator('.paper').evaluate((paper) => paper.scrollTo(0, 0))
+    await expect.poll(() => isUncovered(front(inspector).getByRole('button', { name: '提交校核' }))).toBe(true)
   }
   await typeCell(inspector, '层站', ['1'], 2)
   // Here a mark leaves the keypad open, for another one.
