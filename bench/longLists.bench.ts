@@ -101,7 +101,7 @@ const longLists: Bench = async (app) => {
     lifts,
     { name: 'The next ten lifts after 100', value: few, unit: 'ms' },
     // The browser itself needs longer to lay out a long page.
-    { name: 'The next ten lifts after 1,500', value: many, unit: 'ms', limit: Math.round(3 * few) },
+    { name: 'The next ten lifts after 1,500', value: many, unit: 'ms', limit: Math.round(2.5 * few) },
   ]
 }
 
