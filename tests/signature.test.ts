@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
-import { answer, as, back, cards, choosePerson, field, front, lifts, listed, openQueued, openRecord, openTask, says, sign, tap } from './road'
+import { as, back, cards, choosePerson, field, front, lifts, listed, openQueued, openRecord, openTask, says, sign, tap } from './road'
 
 const upload = '/hqlx/file/uploadBusiFile'
 
@@ -78,14 +78,12 @@ test('a record bears the signature of whoever verifies it, not of the one before
   await tap(inspector!, '选择校核人')
   await inspector!.locator('.people').getByRole('button', { name: '选择' }).last().click()
   await tap(inspector!, '提交校核')
-  await answer(inspector!, '仍要提交')
   await says(inspector!, '提交校核成功!')
 
   await openQueued(second!, '校核记录', lift)
   await expect.poll(() => field(second!, 'confirmMan').getByRole('img').getAttribute('src')).toContain('signature-3600005')
   await choosePerson(second!, '选择审核人')
   await tap(second!, '提交审核')
-  await answer(second!, '仍要提交')
   await says(second!, '提交审核成功!')
   expect(await confirmedBy()).toBe('signature-3600005.svg')
 })
