@@ -36,7 +36,7 @@ function finer(entry: Item): Item {
   return inTwoColumns({
     ...item,
     fields: fields.map((field) =>
-      field.kind === 'mark' ? { ...field, offers: '123' } : { ...field, blank: undefined, reported: true, preset: alwaysMeasured.includes(field.code) ? '' : '/' },
+      field.kind === 'mark' ? { ...field, offers: '123' } : { ...field, recordedAround: undefined, blank: undefined, reported: true, preset: alwaysMeasured.includes(field.code) ? '' : '/' },
     ),
   })
 }

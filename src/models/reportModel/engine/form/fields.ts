@@ -61,6 +61,8 @@ export interface TextField extends Common {
   joined?: boolean
   /** What a paper prints before and behind it, letter for letter, in place of label and unit. */
   around?: [before: string, behind: string]
+  /** The same on the record's view alone. */
+  recordedAround?: [before: string, behind: string]
   /** What the record's view shows for a missing measured value, where that isn't label, underscore and unit. */
   blank?: string
 }

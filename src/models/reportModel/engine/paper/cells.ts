@@ -41,7 +41,7 @@ export function measuredText({ label, unit = '', joined, around }: TextField, me
 }
 
 /** What the record's page shows of a measured value. */
-export const recordedText = (field: TextField, value: string) => (value ? undefined : field.blank) ?? measuredText(field, value, '_')
+export const recordedText = (field: TextField, value: string) => (value ? field.recordedAround?.join(value) : field.blank) ?? measuredText(field, value, '_')
 
 /** One line of an item: a result, with the measured values that stand above it. */
 interface Line {
