@@ -1,6 +1,6 @@
 import { escalator } from '../clauses/escalator'
 import { periodicConclusion } from '../engine/form/conclusions'
-import { options, recordOnly, required, text } from '../engine/form/fields'
+import { options, recordOnly, required, text, type TextField } from '../engine/form/fields'
 import { recordForm } from '../engine/form/form'
 import { confirmable, item, measured } from '../engine/form/items'
 import { alike, type Source } from '../engine/form/prefill'
@@ -13,8 +13,7 @@ const spaced = (blanks: number, ...[ending, sub, label, unit, extra]: Parameters
   measured(ending, sub, label, unit, { ...extra, blank: `${label}${' '.repeat(blanks)}_ ${unit}` })
 
 /** A gap beside the steps, which the record's view calls by its sign alone. */
-const gap = (ending: string, name: string, sign: string, most: number) =>
-  measured(ending, 1, `${name}：${sign}`, 'mm', { most, reported: true, recordedAround: [`${sign} `, 'mm'], blank: `${sign} _ mm` })
+const signed = (sign: string): Partial<TextField> => ({ recordedAround: [`${sign} `, 'mm'], blank: `${sign} _ mm` })
 
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),
@@ -45,7 +44,9 @@ const items: Item[] = [
   item('4.5', 'C', [1]),
   item('4.6', 'B', [
     confirmable(1),
-    gap('1_1', '水平间隙', '△max=', 4), gap('1_2', '间隙总和', 'Σmax=', 7), gap('1_3', '垂直间隙', 'h max=', 4),
+    measured('1_1', 1, '水平间隙：△max=', 'mm', { most: 4, reported: true, ...signed('△max=') }),
+    measured('1_2', 1, '间隙总和：Σmax=', 'mm', { most: 7, reported: true, ...signed('Σmax=') }),
+    measured('1_3', 1, '垂直间隙：hmax=', 'mm', { most: 4, reported: true, ...signed('h max=') }),
   ]),
   item('4.7', 'C', [
     1,
