@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core'
+import { chromium, type BrowserContextOptions, type Locator, type Page } from 'playwright-core'
 import { findChromium } from '../scripts/chromium.mjs'
 import { startServer, type Options } from '../server/main.ts'
 import type { Mishap, Practice } from '../server/practice.ts'
@@ -108,11 +108,24 @@ export async function calls(app: App, path = ''): Promise<Practice['calls']> {
   return (await response.json()) as Practice['calls']
 }
 
-/** Logs in as a person would, up to the home page. */
-export async function login(page: Page, account = 'jianyan', password = practicePassword) {
+/** Lets the server tell something else in its answers to an operation. */
+export const tellOtherwise = (page: Page, path: string, data: object) =>
+  page.route(`**${path}`, async (route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as { data: object }
+    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, ...data } } })
+  })
+
+/** Fills in a login page, be it the app's first window or one that stands in front of others. */
+export async function typeLogin(page: Page | Locator, account: string, password = practicePassword) {
   await page.getByPlaceholder('请输入账号').fill(account)
   await page.getByPlaceholder('请输入密码').fill(password)
   await page.getByRole('button', { name: /^登 ?录$/ }).click()
+}
+
+/** Logs in as a person would, up to the home page. */
+export async function login(page: Page, account = 'jianyan', password?: string) {
+  await typeLogin(page, account, password)
   await page.getByText('我的任务').waitFor()
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp, tellOtherwise, typeLogin } from './app'
 import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, goOffline, isUncovered, judge, lifts, openQueued, openRecord, openTask, passRest, saveRecord, says, submitRecord, tap, typeCell } from './road'
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'
@@ -316,12 +316,7 @@ test('an old page returns and passes on nothing that has not been read there, an
 })
 
 /** A record that has come back still names its verifier. */
-const nameVerifier = (page: Page, JHRY: string) =>
-  page.route('**/queryVqTestReportTemplateByMap', async (route) => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: object }
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JHRY } } })
-  })
+const nameVerifier = (page: Page, JHRY: string) => tellOtherwise(page, '/queryVqTestReportTemplateByMap', { JHRY })
 
 test('a record goes to nobody whom its page does not name', async () => {
   const page = await as(app, 'jianyan')
@@ -352,9 +347,7 @@ test('whoever logs in next hears nothing of a submission that has waited for the
   await practice(app, { path: people, how: 'expire' })
   await tap(page, '提交校核')
   await says(page, '账号或者密码错误！')
-  await front(page).getByPlaceholder('请输入账号').fill('jiaohe')
-  await front(page).getByPlaceholder('请输入密码').fill('lift2026')
-  await front(page).getByRole('button', { name: '登 录' }).click()
+  await typeLogin(front(page), 'jiaohe')
   await says(page, '登录成功!')
   await expect.poll(() => page.locator('.van-toast:visible').count()).toBe(0)
   expect(await page.evaluate(() => (globalThis as unknown as { said: string[] }).said)).toEqual([])

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp, tellOtherwise } from './app'
 import { as, field, front, lifts, openTask, says, tap } from './road'
 
 const find = '/hqlx/vrmo/VqVRMOTestNotice/queryVqNoticeByReportCode'
@@ -91,10 +91,7 @@ test('a letter to the user unit is written, and changed only after it has loaded
   expect((await calls(app, update)).at(-1)!.fields).toMatchObject({ SBNUM: '1', PUTPROBLEM: '缓冲器', PUTSTATE: '1', OTHERSTATE: '' })
 
   // Another program has left words with an option that they don't belong to. They go with a tap on the options alone.
-  await page.route(`**${find}`, async (route) => {
-    const letter = (await (await route.fetch()).json()) as { data: object }
-    await route.fulfill({ json: { ...letter, data: { ...letter.data, OTHERSTATE: '限速使用' } } })
-  })
+  await tellOtherwise(page, find, { OTHERSTATE: '限速使用' })
   for (const [option, words] of [['', '限速使用'], ['监控使用', '']] as const) {
     await openLetter(page, 6)
     await expect.poll(() => field(page, 'SBNUM').inputValue()).toBe('1')

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp, tellOtherwise } from './app'
 import { as, back, cards, choosePerson, front, hasCard, lifts, listed, openTask, says, tap, turn } from './road'
 
 const load = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
@@ -91,11 +91,7 @@ test('papers stay readable on a small phone where letters are twice as large', a
 
 test.each([['33', 0], ['31', 1]])('the supervision report of a lift %s… has %i labels without what its agency does not tell', async (device, labels) => {
   const page = await as(app, 'jianyan', { landscape: false })
-  await page.route(`**${load}`, async (route) => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: Record<string, string> }
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, JYJGLXDH: '' } } })
-  })
+  await tellOtherwise(page, load, { JYJGLXDH: '' })
   await tap(page, '检验报告')
   await front(page).getByText('监检报告', { exact: true }).click()
   await cards(page, `：${device}`).first().click()

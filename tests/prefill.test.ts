@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp, tellOtherwise } from './app'
 import { as, back, field, front, lifts, openRecord, openTask, says } from './road'
 
 const reportPath = '/hqlx/vrmo/VqTestReportTemplate/queryVqTestReportTemplateByMap'
@@ -33,11 +33,7 @@ test('what the register has just told of a lift stays when nobody can tell who m
   const page = await as(app, 'jianyan36')
   await openTask(page, '001')
   // The lift has been altered since its task was downloaded.
-  await page.route(`**${registerPath}`, async (route) => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: Record<string, string> }
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, XH: '改造后型号', WBDWMC: '登记的维保单位' } } })
-  })
+  await tellOtherwise(page, registerPath, { XH: '改造后型号', WBDWMC: '登记的维保单位' })
   // The sheet asks for the same task, but not in these words.
   await page.route('**/queryVqMobMtaskInfoById', (route) => (route.request().postData()!.includes('tastState') ? route.abort() : route.continue()))
   await openRecord(page)

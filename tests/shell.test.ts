@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { calls, emptyStorage, fillStorage, login, logout, openPhone, phones, practice, screenshot, startApp } from './app'
+import { calls, emptyStorage, fillStorage, login, logout, openPhone, phones, practice, screenshot, startApp, tellOtherwise, typeLogin } from './app'
 import { addPaper, answer, as, back, cards, choosePerson, field, front, judge, lifts, openQueued, openRecord, openTask, says, tap, taskCard } from './road'
 
 const updatePath = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
@@ -140,9 +140,7 @@ test.each([
   const renewal = page.locator('[id="window-models/login/login"]')
   await renewal.getByRole('button', { name: '登 录' }).click()
   await says(page, '账号或者密码错误')
-  await renewal.getByPlaceholder('请输入账号').fill(name)
-  await renewal.getByPlaceholder('请输入密码').fill('lift2026')
-  await renewal.getByRole('button', { name: '登 录' }).click()
+  await typeLogin(renewal, name)
   await expect.poll(windows).toEqual(['login', 'main', ...left])
   await home().waitFor()
 })
@@ -154,9 +152,7 @@ async function expire() {
 }
 const renewal = () => page.locator('[id="window-models/login/login"]')
 async function renew(name: string) {
-  await renewal().getByPlaceholder('请输入账号').fill(name)
-  await renewal().getByPlaceholder('请输入密码').fill('lift2026')
-  await renewal().getByRole('button', { name: '登 录' }).click()
+  await typeLogin(renewal(), name)
 }
 async function decline() {
   await renewal().getByText('返回').click()
@@ -177,20 +173,12 @@ async function openWithoutSession() {
   await page.unroute(question)
 }
 
-/** What the server tells of the agency from now on. */
-const tellAddress = (path: string, unitAddr: string) =>
-  page.route(`**${path}`, async (route) => {
-    const response = await route.fetch()
-    const reply = await response.json()
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, unitAddr } } })
-  })
-
 test.each([
   ['the newest address of its agency', '旧街1号', '新街2号'],
   ['no address where the agency has none', '', ''],
 ])('a report bears %s, also after the session was renewed', async (_, atLogin, unitAddr) => {
-  await tellAddress(loginPath, atLogin)
-  await tellAddress('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo', unitAddr)
+  await tellOtherwise(page, loginPath, { unitAddr: atLogin })
+  await tellOtherwise(page, '/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffInfo', { unitAddr })
   await login(page, 'jiaohe')
   await expect.poll(() => stored('app.unitAddrVq')).toBe(unitAddr)
   // Once by itself, and once by whoever fills in the login.
@@ -375,9 +363,7 @@ test('what was typed outlives a logout beside it, and closes for another person 
   const renewal = page.locator('[id="window-models/login/login"]')
   const logInHere = async (name: string) => {
     await tap(page, '获取设备仪器历史记录')
-    await renewal.getByPlaceholder('请输入账号').fill(name)
-    await renewal.getByPlaceholder('请输入密码').fill('lift2026')
-    await renewal.getByRole('button', { name: '登 录' }).click()
+    await typeLogin(renewal, name)
   }
   await logInHere('jiaohe')
   await page.getByRole('button', { name: '继续填写' }).click()

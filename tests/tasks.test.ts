@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { calls, practice, screenshot, startApp } from './app'
+import { calls, practice, screenshot, startApp, tellOtherwise } from './app'
 import { answer, as, back, cards, choosePerson, field, front, goOffline, lifts, openQueued, openRecord, openTask, says, tap, taskCard, turn } from './road'
 
 const taskList = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoList'
@@ -250,11 +250,7 @@ test('a correction made without a network leaves what the office has corrected m
   await says(page, '网络连接异常!')
 
   await page.context().setOffline(false)
-  await page.route(`**${taskInfo}`, async (route) => {
-    const response = await route.fetch()
-    const reply = (await response.json()) as { data: object }
-    await route.fulfill({ response, json: { ...reply, data: { ...reply.data, mangDept: '安全保卫部' } } })
-  })
+  await tellOtherwise(page, taskInfo, { mangDept: '安全保卫部' })
   await tap(page, '修改')
   await says(page, '任务单修改成功!')
   expect((await calls(app, taskUpdate)).at(-1)!.fields).toMatchObject({ userMob: '王工 13900001234', mangDept: '安全保卫部' })
