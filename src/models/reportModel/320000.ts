@@ -45,13 +45,17 @@ const dumbwaiter = (form: RecordForm) =>
 
 /** Only what every inspection measures is noted here, and for the record alone. */
 function escalator(form: RecordForm) {
-  const measured = form.items.flatMap((item) => item.fields).filter((field) => field.kind === 'text').map((field) => field.code)
+  const measured = form.items.flatMap((item) => item.fields).filter((field) => field.kind === 'text')
   const filtered = form.fields.filter((field) => field.kind === 'text' && field.twoDecimals).map((field) => field.code)
   return vary(periodic(form), {
-    drop: measured.filter((code) => code in form.prefill.presets),
+    drop: measured.map((field) => field.code).filter((code) => code in form.prefill.presets),
     change: {
       ...allInUse,
-      ...Object.fromEntries(measured.map((code) => [code, { recordOnly: true, reported: false }])),
+      ...Object.fromEntries(measured.map(({ code, label, recordedAround }) => [
+        code,
+        // The record's view leaves no blank before the value of a gap, nor behind it.
+        { recordOnly: true, reported: false, recordedAround: recordedAround && [label, 'mm'], blank: undefined },
+      ])),
       // Numbers are taken as they are typed.
       ...Object.fromEntries(filtered.map((code) => [code, { number: true, twoDecimals: false }])),
     },

@@ -52,10 +52,12 @@ it('leaves conclusion and kind of work under supervision to the inspector', () =
 })
 
 it.each([
-  ['140000', ['高度    _ m', '缘下   _ mm', '空隙  _ mm', '△max= _ mm'], 'h max= 3mm'],
-  ['360000', ['高度 _ m', '缘下 _ mm', '空隙 _ mm', '水平间隙：△max= _ mm'], '垂直间隙：hmax= 3 mm'],
-])('leaves the blanks of region %s beside a value on the paper of a record, and where it is missing', async (region, texts, gap) => {
+  ['140000', ['高度    _ m', '缘下   _ mm', '空隙  _ mm', '水平间隙：△max= _ mm', '垂直间隙：h max= _ mm'], ['水平间隙：△max= 3mm', '间隙总和：Σmax= 3mm', '垂直间隙：h max= 3mm']],
+  ['320000', ['水平间隙：△max= _ mm', '垂直间隙：hmax= _ mm'], ['水平间隙：△max=3mm', '间隙总和：Σmax=3mm', '垂直间隙：hmax=3mm']],
+  ['360000', ['高度 _ m', '缘下 _ mm', '空隙 _ mm', '水平间隙：△max= _ mm', '垂直间隙：hmax= _ mm'], ['水平间隙：△max= 3 mm', '间隙总和：Σmax= 3 mm', '垂直间隙：hmax= 3 mm']],
+])('leaves the blanks of region %s beside a value on the paper of a record, and where it is missing', async (region, missing, gaps) => {
   const { byCode } = await loadForm(region, 'DJZd')
-  expect(['P3_4_1_1', 'P3_4_1_2', 'P4_4_1_1', 'P4_6_1_1'].map((code) => recordedText(byCode.get(code) as TextField, ''))).toEqual(texts)
-  expect(recordedText(byCode.get('P4_6_1_3') as TextField, '3')).toBe(gap)
+  const printed = (codes: string[], value: string) => codes.filter((code) => byCode.has(code)).map((code) => recordedText(byCode.get(code) as TextField, value))
+  expect(printed(['P3_4_1_1', 'P3_4_1_2', 'P4_4_1_1', 'P4_6_1_1', 'P4_6_1_3'], '')).toEqual(missing)
+  expect(printed(['P4_6_1_1', 'P4_6_1_2', 'P4_6_1_3'], '3')).toEqual(gaps)
 })

@@ -1,6 +1,6 @@
 import { escalator } from '../clauses/escalator'
 import { periodicConclusion } from '../engine/form/conclusions'
-import { options, recordOnly, required, text, type TextField } from '../engine/form/fields'
+import { options, recordOnly, required, text } from '../engine/form/fields'
 import { recordForm } from '../engine/form/form'
 import { confirmable, item, measured } from '../engine/form/items'
 import { alike, type Source } from '../engine/form/prefill'
@@ -12,8 +12,9 @@ import { periodicEscalatorViews } from './escalatorViews'
 const spaced = (blanks: number, ...[ending, sub, label, unit, extra]: Parameters<typeof measured>) =>
   measured(ending, sub, label, unit, { ...extra, blank: `${label}${' '.repeat(blanks)}_ ${unit}` })
 
-/** A gap beside the steps, which the record's view calls by its sign alone. */
-const signed = (sign: string): Partial<TextField> => ({ recordedAround: [`${sign} `, 'mm'], blank: `${sign} _ mm` })
+/** A gap beside the steps. The record's view doesn't part its value from the unit, and may write its sign otherwise. */
+const gap = (ending: string, label: string, most: number, recorded = label) =>
+  measured(ending, 1, label, 'mm', { most, reported: true, recordedAround: [`${recorded} `, 'mm'], blank: `${recorded} _ mm` })
 
 const items: Item[] = [
   item('1.4', 'B', [1, 2, 3, 4, 5]),
@@ -44,9 +45,7 @@ const items: Item[] = [
   item('4.5', 'C', [1]),
   item('4.6', 'B', [
     confirmable(1),
-    measured('1_1', 1, '水平间隙：△max=', 'mm', { most: 4, reported: true, ...signed('△max=') }),
-    measured('1_2', 1, '间隙总和：Σmax=', 'mm', { most: 7, reported: true, ...signed('Σmax=') }),
-    measured('1_3', 1, '垂直间隙：hmax=', 'mm', { most: 4, reported: true, ...signed('h max=') }),
+    gap('1_1', '水平间隙：△max=', 4), gap('1_2', '间隙总和：Σmax=', 7), gap('1_3', '垂直间隙：hmax=', 4, '垂直间隙：h max='),
   ]),
   item('4.7', 'C', [
     1,
