@@ -85,6 +85,7 @@ it.each<[string, Values, Values]>([
 
 it.each<[string, [string, string][], Values]>([
   ['follows the buffer', [['P3_15_4', '1'], ['P3_15_4', '3']], { P3_15_5_1: '0.35' }],
+  ['stays beside a cleared result', [['P3_15_4', '1'], ['P3_15_4', '']], { P3_15_5_1: '0.40' }],
   ['follows the buffer after a cleared result', [['P3_15_4', '1'], ['P3_15_4', ''], ['P3_15_4', '3']], { P3_15_5_1: '0.35' }],
   ['stays as it was measured', [['P3_15_4', '1'], ['P3_15_5_1', '0.28'], ['P3_15_4', '3']], { P3_15_5_1: '0.28' }],
 ])('the distance above a buffer %s', (_, entries, distance) => expect(after({}, ...entries)).toMatchObject(distance))

@@ -57,9 +57,10 @@ const usual: Reaction[] = [
   {
     of: ['P3_15_4'],
     sets(read, was): Values {
-      const [now = '', before] = [read, was].map((state) => usualDistances[state('P3_15_4')] ?? '')
-      // With a result that is cleared goes what came with it.
-      return (now || !read('P3_15_4')) && ['', before].includes(read('P3_15_5_1')) ? { P3_15_5_1: now } : {}
+      const [now, before] = [read, was].map((state) => usualDistances[state('P3_15_4')])
+      // A result that is cleared leaves its distance behind, and nobody knows any more which of them that was.
+      const replaced = was('P3_15_4') ? ['', before] : ['', ...Object.values(usualDistances)]
+      return now && replaced.includes(read('P3_15_5_1')) ? { P3_15_5_1: now } : {}
     },
   },
   {

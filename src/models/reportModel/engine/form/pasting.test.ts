@@ -57,7 +57,7 @@ it('fits the landings of the copy to those that the lift has', () => {
   expect(rowCells(table, cellsOf(table, sent(pasted)), 4).slice(0, 6)).toEqual(['√', '√', '√', '√', '√', '/'])
 })
 
-it('leaves the landings of this lift where the copy has them as markup, and takes an empty table', () => {
+it('leaves the landings of this lift where the copy has none, or has them as markup', () => {
   const F2 = withCell(sectionOf(supervision, 'landings')!.fields[0], '', 10, '×')
-  expect(['<thead></thead>', ''].map((stored) => pastedValues(supervision, { F2 }, { F2: stored }).F2)).toEqual([F2, ','.repeat(129)])
+  expect(['<thead></thead>', ''].map((stored) => pastedValues(supervision, { F2 }, { F2: stored }).F2)).toEqual([F2, F2])
 })

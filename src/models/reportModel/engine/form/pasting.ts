@@ -27,8 +27,7 @@ export function pastedValues(form: RecordForm, shown: Values, copy: Record<strin
     // An item's result belongs to those below it, the missing ones included.
     ...alike(judged.flatMap((item) => item.fields.map(({ code }) => code)), { onlyTold: false }),
     ...alike(form.fields.filter(isOwn).map(({ code }) => code), { kept: true }),
-    // A table without entries is sent as nothing. One that was stored as markup can't be corrected here, and stays out.
-    ...alike(tables.filter(({ onlyFilled }) => onlyFilled).map(({ code }) => code), { codes: (stored) => stored || ',' }),
+    // A table that was stored as markup can't be corrected here, and stays out.
     ...alike(tables.map(({ code }) => code).filter((code) => isStoredTable(textOf(copy[code]))), { kept: true }),
   }
   const record = { ...shown, ...prefillValues(form, { takes, fields, onlyTold: true }, copy) }
