@@ -16,5 +16,5 @@ export const liftRecordJJWu = vary(liftRecordJJ, {
     item('7.3', 'C', [1, 2, 3, 4, 5]),
     item('7.4', 'C', [1, 2]),
   ],
-  views: { selfCheck: { subtitle: '（适用于无机房安装、改造、重大修理）' } },
+  views: { selfCheck: { subtitle: '（适用于无机房安装、改造、重大修理）', grades: { '1.4': 'B' } } },
 })

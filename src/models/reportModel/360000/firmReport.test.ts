@@ -24,3 +24,10 @@ it.each([
   expect(html.match(/data-field="KZFS"[^>]*>([^<]*)</)?.[1]).toBe(control)
   expect(html).toContain('0.123')
 }, 60_000)
+
+it.each(['140000', '320000', '360000', '510000', '650000'])("prints the class of an installer in region %s beside a lift's documents of use, not that of the record", async (region) => {
+  const form = await loadForm(region, 'JJWu')
+  const html = await renderToString(createSSRApp(SelfCheckView, { form }).provide(windowKey, page))
+  const classes = html.split('class="grade">').map((row) => [row[0], /\d+\.\d+ /.exec(row)?.[0].trim()])
+  expect([form.items.find(({ number }) => number === '1.4')!.printedGrade, ...['1.3', '1.4', '2.1'].map((item) => classes.find(([, number]) => number === item)?.[0])]).toEqual(['A', 'A', 'B', 'C'])
+}, 60_000)

@@ -1,4 +1,4 @@
-import type { Field, TextField, Values } from './fields'
+import type { Field, Grade, TextField, Values } from './fields'
 import type { RecordForm } from './form'
 import type { Wording } from './results'
 import type { SectionOf } from './sections'
@@ -82,6 +82,8 @@ export interface Views {
     /** The columns of the item table. */
     headings: string[]
     measured: (string | TextField)[]
+    /** Items that the firm classes otherwise than the form, by number. */
+    grades?: Record<string, Grade>
     /** Chapters and items that the firm calls otherwise than the report, by number. */
     titles: Values
     /** Result cells that show another result of the report, or with '' are left out. */
