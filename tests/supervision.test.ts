@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, screenshot, startApp } from './app'
-import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, says, submitRecord, tap } from './road'
+import { addPaper, answer, approve, as, back, chooseNextDate, choosePerson, field, front, isUncovered, judge, lifts, openRecord, openTask, says, submitRecord, tap, turn } from './road'
 
 const app = await startApp()
 afterAll(app.close)
@@ -62,6 +62,14 @@ test('a result tapped at the wrong line is taken back, and the lift does not pas
   const line = field(page, 'P1_1_4_1_3')
   const results = async () => [await line.locator('[aria-pressed=true]').count(), await field(page, 'P1_1').inputValue()]
   const clear = line.getByRole('button', { name: '清除' })
+  // On the smallest phones an instrument's marks begin at the edge of the screen.
+  await turn(page, 320, 568)
+  for (const _ of [1, 2]) await judge(page, 'YQSB1_1', 3)
+  await field(page, 'YQSB1_1').getByRole('button', { name: '清除' }).click()
+  expect(await field(page, 'YQSB1_1').locator('[aria-pressed=true]').count()).toBe(0)
+  await judge(page, 'YQSB1_1', 1)
+  await turn(page, 390, 844)
+
   // A tap too many takes nothing back, and what it offers ends with the next tap.
   for (const _ of [1, 2, 3]) await judge(page, 'P1_1_4_1_3', 1)
   await clear.waitFor()
