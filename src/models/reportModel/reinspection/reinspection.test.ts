@@ -2,7 +2,9 @@ import { expect, it, vi } from 'vitest'
 import { choices, seeds } from '@/common/atRandom'
 import { postAjax, postJson } from '@/common/postAjax'
 import type { AppWindow } from '@/host/windows'
+import { liftRecordDJZd as escalator } from '../140000/periodicEscalator'
 import { checkForAudit, checkRecord, requiredFieldsYz } from '../engine/form/check'
+import { contradictions } from '../engine/form/contradictions'
 import { reportedFailures } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
 import { withItems } from '../engine/form/form'
@@ -33,7 +35,7 @@ it.each([
   ['360000', { UNQUALIFIED: null, P2_8: '不合格', P2_9: '2' }, '2.9:B'],
 ])('a report of region %s that says %o has failed %s', async (region, report, list) => expect(reportedFailures(report, await loadForm(region, 'DJ'))).toBe(list))
 
-it('repeats each item that failed, whatever an earlier program has listed, and changes nothing in its list', async () => {
+it('repeats each item that failed in its own class, whatever an earlier program has listed, and changes nothing in its list', async () => {
   const names = formNames.filter((name) => name.startsWith('DJ'))
   const forms = await Promise.all(Object.keys(regions).flatMap((region) => names.map((name) => loadForm(region, name))))
   for (const seed of seeds(300)) {
@@ -41,16 +43,20 @@ it('repeats each item that failed, whatever an earlier program has listed, and c
     const { items } = pick(forms)
     const report: Values = {}
     const judge = (code: string) => (report[code] = random() < 0.2 ? '2' : pick(['1', '3', '']))
-    const listed: string[] = []
-    const whole: string[] = []
+    const listed: { entry: string; grade: string }[] = []
+    const whole: typeof listed = []
     for (const { code, number, grade, fields } of items) {
       const lines = fields.flatMap((field) => (field.kind === 'mark' && /^P\d+_\d+_\d+$/.test(field.code) ? field.code : []))
-      const crosses = lines.filter((line) => judge(line) === '2').map((line) => `${number}（${line.split('_').at(-1)}）:${grade}`)
-      if (judge(code) === '2' && !crosses.length) whole.push(`${number}:${grade}`)
+      const crosses = lines.filter((line) => judge(line) === '2').map((line) => ({ entry: `${number}（${line.split('_').at(-1)}）:${pick(['B', 'C'])}`, grade }))
+      if (judge(code) === '2' && !crosses.length) whole.push({ entry: `${number}:${grade}`, grade })
       listed.push(...crosses)
     }
-    const list = listed.join('、')
-    expect(reportedFailures({ ...report, UNQUALIFIED: list }, forms.find((form) => form.items === items)), `seed ${seed}`).toBe([...listed, ...whole].join('、'))
+    const form = forms.find((form) => form.items === items)
+    const listOf = (failures: typeof listed) => failures.map(({ entry }) => entry).join('、')
+    const failures = [...listed, ...whole]
+    const list = reportedFailures({ ...report, UNQUALIFIED: listOf(listed) }, form)
+    expect(list, `seed ${seed}`).toBe(listOf(failures))
+    expect(formItems(repeatedItems(list), form).map(({ grade }) => grade), `seed ${seed}`).toEqual(failures.map(({ grade }) => grade))
   }
 })
 
@@ -83,6 +89,38 @@ it.each([
   const form = formOf(list)
   const values = repeatedItems(list).reduce<Values>((now, _, index) => ({ ...now, ...change(form, now, `P${index + 1}_1`, '2') }), itemValues(repeatedItems(list)))
   expect(values).toMatchObject(conclusion)
+})
+
+it.each<[listed: string, region: string, repeats: (typeof formNames)[number] | undefined, conclusion: string]>([
+  ['4.6（1）:C', '140000', 'DJZd', '2'],
+  ['3.9（2）:C', '650000', 'DJZW', '2'],
+  ['10.2（1）:C', '320000', 'DJZd', '2'],
+  // There it is a general item.
+  ['10.2（1）:B', '360000', 'DJZd', '1'],
+  // Nobody knows better where the form isn't known, or lacks the item.
+  ['4.6（1）:C', '140000', undefined, '1'],
+  ['2.8（4）:C', '140000', 'DJZd', '1'],
+])('concludes when another program has listed "%s" in region %s (%s), and that fails again: %s', async (listed, region, name, conclusion) => {
+  const blank = reinspectionForm(region, name && (await loadForm(region, name)))
+  const { ownItems, find } = reinspections
+  vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: { UNQUALIFIED: listed }, message: '' })
+  const begun = (await ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
+  const form = withItems(blank, ownItems!.of(begun, blank))
+  const values = { ...loadedValues(form, begun), ...change(form, {}, 'P1_1', '2') }
+  expect([values.JYJL, sentItems(form, reader(values))[0]!.p0]).toEqual([conclusion, conclusion === '2' ? 'B' : 'C'])
+
+  // It has stored a re-inspection of its own, and let the lift pass.
+  const [p1, p0] = listed.split(':')
+  const own = { jyjl: '1', vqFailProjectModeList: [{ p0, p1, p2: '', p3: '2', p4: '2' }] }
+  vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: own, message: '' })
+  const stored = (await find(blank, 'F1', 7)).data!
+  const opened = withItems(blank, ownItems!.of(stored, blank))
+  expect(contradictions(opened, reader(loadedValues(opened, stored))).conclusion).toEqual(conclusion === '2' ? [p1] : [])
+})
+
+it('shows the "Δ" that another program has let pass at a key item', () => {
+  const offered = ['1', '4'].map((p3) => formItems([{ p0: 'C', p1: '10.2（1）', p2: '', p3, p4: '1' }], escalator)[0]!.fields[1])
+  expect(offered).toMatchObject([{ offers: '123' }, { offers: '1234' }])
 })
 
 it('passes a lift only when all that had failed is judged again', () => {
@@ -160,7 +198,7 @@ it.each([
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: failed, message: '' })
   const blank = reinspectionForm(region, await loadForm(region, 'DJ'))
   const begun = (await reinspections.ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
-  const form = withItems(blank, reinspections.ownItems!.of(begun))
+  const form = withItems(blank, reinspections.ownItems!.of(begun, blank))
   const values = { ...loadedValues(form, begun), ...change(form, {}, 'P1_1', '4'), P2_2: ' 已更换 ' }
   const context = { staffId: '7', unitId: '7', regionCode: region, sinfoId: '11', liftId: '5', inspector: '7', reportUrl: `../reportModel/${region}/liftRecordFJ.html` }
 
@@ -175,7 +213,7 @@ it.each([
   const found = (await reinspections.find(form, 'F1', 7)).data!
   expect(postAjax).toHaveBeenLastCalledWith(expect.stringContaining('queryVqReviewReportModeById'), question)
   expect(found.TRTID).toBe(9)
-  expect(loadedValues(withItems(form, reinspections.ownItems!.of(found)), found)).toEqual(values)
+  expect(loadedValues(withItems(form, reinspections.ownItems!.of(found, blank)), found)).toEqual(values)
 
   const steps = { year: '', key: '9', verifier: '8', verifiedOn: '', auditor: '6', agency: { JYJGMC: '', JYJGDZ: '', JYJGYZBM: '', JYJGLXDH: '' } }
   await reinspections.report(form, reader({ ...values, JYJL: '2' }), context, steps, 'F1')

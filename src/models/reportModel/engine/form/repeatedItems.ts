@@ -32,11 +32,19 @@ const nameCode = (code: string) => `${code}_3`
 /** What a repeated item is called; '' for one that the inspector has not named. */
 export const nameOf = ({ number, code }: Item, read: Read) => number || read(nameCode(code))
 
+/** The numbers in an item's name: its own, and that of the sub-item. */
+const numbersIn = (name: string) => /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name)?.slice(1) ?? []
+
+/** The class that an item has on the form of the failed inspection. Another program goes by whether its results offer "Δ". */
+const ownClass = ({ p0, p1 }: RepeatedItem, repeats?: RecordForm) => repeats?.items.find(({ number }) => number === numbersIn(p1)[0])?.grade ?? p0
+
 /** The item as a form has it, by its place in the list: its conclusion, its result and what was found. People name what no report has. */
-function formItem({ p0, p1 }: RepeatedItem, index: number, isReported: boolean): Item {
+function formItem({ p0, p1, p3 }: RepeatedItem, index: number, isReported: boolean): Item {
   const code = codeAt(index)
   // An item of unknown class must not pass as one that may fail.
   const grade = p0 === 'C' ? 'C' : 'B'
+  // A "Δ" that another program has stored at a key item stays to be seen.
+  const offers = grade === 'C' || p3 === '4' ? '1234' : '123'
   const name = text(nameCode(code), '复检项目', {
     placeholder: '如 2.8（4）',
     required: index === 0,
@@ -51,7 +59,7 @@ function formItem({ p0, p1 }: RepeatedItem, index: number, isReported: boolean):
     printedGrade: grade,
     fields: [
       { kind: 'mark', code, label: '结论', offers: '123', grade },
-      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers: grade === 'C' ? '1234' : '123', above: code },
+      { kind: 'mark', code: `${code}_1`, label: '复检结果', offers, above: code },
       text(`${code}_2`, '复检情况', { length: 100 }),
       ...(isReported ? [] : [name]),
     ],
@@ -64,9 +72,10 @@ const unnamed = Array.from({ length: 20 }, () => notJudged())
 const isBlank = ({ p0, p1 }: RepeatedItem) => !p0 && !p1
 
 /** The items of a record. Where no report tells what had failed, which a blank row says, there is room for more. */
-export function formItems(items: RepeatedItem[]): Item[] {
+export function formItems(items: RepeatedItem[], repeats?: RecordForm): Item[] {
   const areReported = items.some(({ p0 }) => p0) && !items.some(isBlank)
-  return (areReported ? items : [...items, ...unnamed]).map((item, index) => formItem(item, index, areReported && item.p0 !== ''))
+  if (!areReported) return [...items, ...unnamed].map((item, index) => formItem(item, index, false))
+  return items.map((item, index) => formItem({ ...item, p0: ownClass(item, repeats) }, index, item.p0 !== ''))
 }
 
 /** The items with their names. Where the inspector names them, one more stands ready, also between those in which something stands. */
@@ -97,7 +106,7 @@ export function sentItems({ items }: RecordForm, read: Read): RepeatedItem[] {
 
 /** What the regulation says of a repeated item: of a whole one, what it says of each sub-item that the form has. */
 export function clauseOf({ regulation, items }: RecordForm, name: string): ClauseItem | undefined {
-  const [, number = '', only] = /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name) ?? []
+  const [number = '', only] = numbersIn(name)
   const clause = regulation.items[number]
   if (!clause) return undefined
   const item = items.find((one) => one.number === number)

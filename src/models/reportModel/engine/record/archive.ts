@@ -18,7 +18,7 @@ export interface Archive {
   update: (...record: Parameters<typeof updateBody>) => Reply
   report: (...record: [...Parameters<typeof reportBody>, code: string]) => Reply
   /** Where not all records have the same items: what a new one starts from, and the items that a record names. */
-  ownItems?: { begin: (page: AppWindow, form: RecordForm) => Found; of: (stored: Stored) => Item[] }
+  ownItems?: { begin: (page: AppWindow, form: RecordForm) => Found; of: (stored: Stored, form: RecordForm) => Item[] }
 }
 
 const templates = '/hqlx/vrmo/VqTestReportTemplate'

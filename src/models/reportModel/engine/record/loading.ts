@@ -36,7 +36,7 @@ export async function reloadSaved(state: RecordState) {
 
 export function showRecord(state: RecordState, stored: Stored) {
   const { ownItems } = state.kind.archive
-  if (ownItems) state.form = withItems(state.form, ownItems.of(stored))
+  if (ownItems) state.form = withItems(state.form, ownItems.of(stored, state.form))
   const values = storedValues(state.form, stored)
   Object.assign(state.values, values)
   Object.assign(state, {

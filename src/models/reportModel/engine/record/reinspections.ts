@@ -71,6 +71,6 @@ export const reinspections: Archive = {
       const answer = await (form.saving.ownTypes ? findTemplate({ REPORTCODE: code }) : findPeriodicReport(code))
       return answer.data ? { ...answer, data: { ...fromReport(answer.data, form), LIFTID: page.param('liftId'), JYRY: session('staffIdVq') } } : answer
     },
-    of: (stored) => formItems(stored.items as RepeatedItem[]),
+    of: (stored, { repeats }) => formItems(stored.items as RepeatedItem[], repeats),
   },
 }
