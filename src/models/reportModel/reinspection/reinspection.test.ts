@@ -3,7 +3,7 @@ import { choices, seeds } from '@/common/atRandom'
 import { postAjax, postJson } from '@/common/postAjax'
 import type { AppWindow } from '@/host/windows'
 import { liftRecordDJZd as escalator } from '../140000/periodicEscalator'
-import { checkForAudit, checkRecord, requiredFieldsYz } from '../engine/form/check'
+import { checkForAudit, checkRecord, dated, requiredFieldsYz } from '../engine/form/check'
 import { contradictions } from '../engine/form/contradictions'
 import { reportedFailures } from '../engine/form/failedItems'
 import type { Values } from '../engine/form/fields'
@@ -61,12 +61,13 @@ it('repeats each item that failed in its own class, whatever an earlier program 
 })
 
 it.each([
-  ['new', {}, '下次检验日期应晚于检验日期!'],
-  ['inspector', {}, ''],
-  ['inspector', { JYRQ: '2020-03-01' }, '下次检验日期应晚于检验日期!'],
-  ['verifier', { JYRQ: '2020-02-28' }, ''],
-] as const)('a next inspection in the past, in a record that is %s and says %o: "%s"', (mode, dates, stop) => {
-  const read = reader({ SBDM: '3110', P1: '1', P1_1: '1', JYJL: '1', XCJYRQ: '2020-03-01', ...dates })
+  ['new', undefined, {}, '下次检验日期应晚于检验日期!'],
+  ['inspector', '2020-03-01', {}, ''],
+  ['inspector', '2021-03-01', {}, '下次检验日期应晚于检验日期!'],
+  ['inspector', '2020-03-01', { JYRQ: '2020-03-01' }, '下次检验日期应晚于检验日期!'],
+  ['verifier', '2021-03-01', { JYRQ: '2020-02-28' }, ''],
+] as const)('a next inspection in the past, in a record that is %s, had "%s" and says %o: "%s"', (mode, before, dates, stop) => {
+  const read = dated(reader({ SBDM: '3110', P1: '1', P1_1: '1', JYJL: '1', XCJYRQ: '2020-03-01', ...dates }), before)
   expect(checkRecord(formOf('2.8（4）:B'), read, mode, '8').stop).toBe(stop)
   if (mode !== 'new') expect(checkForAudit(formOf('2.8（4）:B'), read, '6').stop).toBe(stop)
 })

@@ -82,15 +82,18 @@ export function requiredFieldsYz(form: RecordForm, read: Read, verifier?: string
   }
 }
 
-/** What a record says, and that a new one is inspected today. */
-export const dated = (mode: Mode, read: Read): Read =>
-  mode === 'new' ? (code) => read(code) || (code === 'JYRQ' ? getNowFormatDate() : '') : read
+/**
+ * What a record says, and that it is inspected today where it doesn't tell its date. The next inspection that a stored one
+ * had before may have gone by since.
+ */
+export const dated = (read: Read, before?: string): Read =>
+  (code) => read(code) || (code === 'JYRQ' && read('XCJYRQ') !== before ? getNowFormatDate() : '')
 
 /** Why no save takes what a field holds, or ''. */
 export function objection(field: Field, read: Read): string {
   const entry = read(field.code)
   if (field.kind === 'text' && field.whole && entry && !isNumber(entry) && !(field.whole === 'orZero' && entry === '0')) return '设备技术参数请填写整数!'
-  // "/" is no date, and not every stored record tells its own.
+  // "/" is no date.
   if (field.code === 'XCJYRQ' && /^\d{4}-/.test(entry) && entry <= read('JYRQ')) return '下次检验日期应晚于检验日期!'
   return ''
 }
@@ -109,7 +112,7 @@ export function conclusionMissing(form: RecordForm, read: Read, handler: string 
 export function checkRecord(form: RecordForm, read: Read, mode: Mode, verifier?: string): Check {
   const { verifierMissing, resultsMissing, wide } = form.saving
   const state = mode === 'new' ? 'new' : 'changed'
-  const check = requiredFieldsYz(form, dated(mode, read), verifier, resultsMissing?.[state])
+  const check = requiredFieldsYz(form, read, verifier, resultsMissing?.[state])
   const { missing, stop } = verifier === undefined ? check : submitted(form, read, check)
   const alone = mode === 'new' && form.byCode.has(secondInspector) && !read(secondInspector)
   return {

@@ -120,7 +120,7 @@ it.each([
   ['2026-12-01', '2026-12-02', true], ['2026-12-01', '2026-12-01', false], ['2026-12-01 09:30:00', '2026-12-01', false], ['2026-12-01', '2025-12-01', false],
   ['2026-12-01', '2027-12', true], ['2026-12-01', '/', true], ['', getNowFormatDate(), false], ['', inAYear(), true],
 ])('after an inspection on "%s" the next one may be on "%s": %s', (JYRQ, XCJYRQ, taken) => {
-  const check = conclusionMissing(form, dated('new', readerOf({ JYJL: '1', JYRQ, XCJYRQ })), '8', '')
+  const check = conclusionMissing(form, dated(readerOf({ JYJL: '1', JYRQ, XCJYRQ })), '8', '')
   expect(check).toEqual(taken ? { missing: [], stop: '' } : { missing: ['XCJYRQ'], stop: '下次检验日期应晚于检验日期!' })
 })
 

@@ -108,13 +108,16 @@ export const hasItems = ({ loading, kind }: RecordState) => loading !== 'failed'
 
 export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 
+/** The record as a save is checked. */
+export const checked = ({ values, mode, known }: RecordState) => dated(readerOf(values), mode === 'new' ? undefined : known[0]!.XCJYRQ)
+
 /** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */
 export function isMissing(state: RecordState, code: string) {
-  const { missing, values, form, mode } = state
+  const { missing, form } = state
   if (codesAt(state.contested).has(code)) return true
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
-  const read = dated(mode, readerOf(values))
+  const read = checked(state)
   return isEmpty(field, read) || objection(field, read) !== ''
 }
 

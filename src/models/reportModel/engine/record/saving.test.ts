@@ -11,7 +11,7 @@ import type { Values } from '../form/fields'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import { entriesOf, showEntries } from './putAside'
-import { enter, settle, type RecordState } from './recordState'
+import { enter, isMissing, settle, type RecordState } from './recordState'
 import { returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
 
@@ -336,6 +336,21 @@ it.each([
   await saveRecord(record)
   operations.queryVqTestReportTemplateByMap = query!
   expect(sent).toHaveLength(count)
+})
+
+it.each([
+  ['inspector', saveRecord],
+  ['inspector', submitToVerifier],
+  ['verifier', submitToAuditor],
+] as const)('takes no next inspection in the past from the %s but the one that stands there, where a record does not tell its date', async (mode, save) => {
+  const record = await openStored({ mode, values: { ...open().values, JYRQ: '', XCJYRQ: '2020-03-01' } })
+  enter(record, 'XCJYRQ', '2021-03-01')
+  await save(record)
+  expect([sent, vi.mocked(toast).mock.lastCall, isMissing(record, 'XCJYRQ')]).toEqual([[], ['下次检验日期应晚于检验日期!'], true])
+  enter(record, 'XCJYRQ', '2020-03-01')
+  expect(isMissing(record, 'XCJYRQ')).toBe(false)
+  await save(record)
+  expect(sent[0]).toMatchObject(['updateVqTestReportTemplate', { XCJYRQ: '2020-03-01' }])
 })
 
 it('names whoever saves a record that was stored without an inspector', async () => {

@@ -17,7 +17,7 @@ import { deleteDraft, mayDropDraft } from './drafts'
 import { uploadDrawings } from './drawings'
 import { reloadSaved, showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
-import { mayPassOn, reader, type RecordState } from './recordState'
+import { checked, mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
 import { fetchRecord, findLift, findStanding, storedValues, type Row } from './standing'
@@ -178,7 +178,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
     },
     async save() {
       // The page may not have known that it lies with somebody, and then it lacks no more than its submission did.
-      const { missing = [], stop = '' } = state.submittedTo ? checkRecord(form, reader(state), mode, state.submittedTo) : {}
+      const { missing = [], stop = '' } = state.submittedTo ? checkRecord(form, checked(state), mode, state.submittedTo) : {}
       if (stop) {
         state.missing = new Set(missing)
         return refused(stop)
@@ -204,13 +204,13 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
 function submitsBySaving(state: RecordState): boolean {
   const { form, mode, handler } = state
   if (!form.saving.savingSubmits || mode !== 'inspector' || !handler || !mayPassOn(state)) return false
-  return !checkRecord(form, reader(state), mode, handler).stop
+  return !checkRecord(form, checked(state), mode, handler).stop
 }
 
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
   if (submitsBySaving(state)) return submitToVerifier(state)
-  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, state.submittedTo || undefined)))) return
+  if (!(await passes(state, checkRecord(state.form, checked(state), state.mode, state.submittedTo || undefined)))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await send(state)) await goOn(state)
 }
@@ -218,7 +218,7 @@ export async function saveRecord(state: RecordState) {
 /** "提交校核": the inspector's record goes to the chosen verifier. */
 export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
-  if (!(await passes(state, checkRecord(state.form, reader(state), state.mode, verifier))) || !(await standsBy(state))) return
+  if (!(await passes(state, checkRecord(state.form, checked(state), state.mode, verifier))) || !(await standsBy(state))) return
   if (state.mode === 'new') return addRecord(state, verifier)
   if (!(await send(state, { verifier }))) return
   if (state.form.saving.staysAfterSubmission) {
@@ -232,7 +232,7 @@ export async function submitToVerifier(state: RecordState) {
 /** "提交审核": the verifier's record becomes a report for the chosen auditor. */
 export async function submitToAuditor(state: RecordState) {
   const auditor = state.handler
-  if (!(await passes(state, checkForAudit(state.form, reader(state), auditor))) || !(await standsBy(state))) return
+  if (!(await passes(state, checkForAudit(state.form, checked(state), auditor))) || !(await standsBy(state))) return
   const outlook = await send(state, { auditor })
   if (!outlook) return
   if (outlook === 'arrived') return passedOn(state)
