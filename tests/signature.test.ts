@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { calls, practice, screenshot, startApp } from './app'
 import { as, back, cards, choosePerson, field, front, lifts, listed, openQueued, openRecord, openTask, says, sign, tap } from './road'
@@ -50,6 +51,17 @@ test('a person signs with a finger, and the record shows the file that was uploa
   expect(await image.getAttribute('src')).toBe(address)
 })
 
+/** Keeps the stored signatures from a phone until they are let go. */
+async function holdSignatures(page: Page) {
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/queryFileUrlByStaffId', async (route) => {
+    await held
+    await route.continue()
+  })
+  return letGo
+}
+
 test('a record bears the signature of whoever verifies it, not of the one before him', async () => {
   const update = '/hqlx/vrmo/VqTestReportTemplate/updateVqTestReportTemplate'
   const confirmedBy = async () => (await calls(app, update)).at(-1)!.fields.confirmMan
@@ -80,10 +92,29 @@ test('a record bears the signature of whoever verifies it, not of the one before
   await tap(inspector!, '提交校核')
   await says(inspector!, '提交校核成功!')
 
+  // Until his own has come, he sees the one before him, and writes why he returns the record.
+  const letCome = await holdSignatures(second!)
   await openQueued(second!, '校核记录', lift)
+  await expect.poll(() => field(second!, 'confirmMan').getByRole('img').getAttribute('src')).toBe(drawn)
+  await tap(second!, '记录退回')
+  const reason = front(second!).getByRole('textbox', { name: '退回意见' })
+  await reason.fill('请核对温度')
+  letCome()
   await expect.poll(() => field(second!, 'confirmMan').getByRole('img').getAttribute('src')).toContain('signature-3600005')
+  // A sheet that closes gives the focus back at once.
+  expect(await reason.and(second!.locator(':focus')).inputValue()).toBe('请核对温度')
+  await second!.goBack()
+  await back(second!)
+
+  // A save waits for it.
+  await listed(second!)
+  const letComeLate = await holdSignatures(second!)
+  await cards(second!, lift).click()
+  await expect.poll(() => field(second!, 'confirmMan').getByRole('img').getAttribute('src')).toBe(drawn)
   await choosePerson(second!, '选择审核人')
   await tap(second!, '提交审核')
+  await second!.locator('.waiting').waitFor()
+  letComeLate()
   await says(second!, '提交审核成功!')
   expect(await confirmedBy()).toBe('signature-3600005.svg')
 })

@@ -9,7 +9,7 @@ import { codesIn, sectionOf } from '../form/sections'
 import { accepted } from '../form/stored'
 import { found, recordPath, type Stored } from './archive'
 import { drawCurrents, reader, recount, type RecordState } from './recordState'
-import { signForStaff } from './staff'
+import { noteOthers, signForStaff } from './staff'
 import { fetchOwn, ownersOf, storedValues } from './standing'
 
 /** Fills a page that has just opened. */
@@ -38,6 +38,7 @@ export function showRecord(state: RecordState, stored: Stored) {
   const { ownItems } = state.kind.archive
   if (ownItems) state.form = withItems(state.form, ownItems.of(stored, state.form))
   const values = storedValues(state.form, stored)
+  noteOthers(state, stored, values)
   Object.assign(state.values, values)
   Object.assign(state, {
     known: [{ ...state.values }],
@@ -53,8 +54,7 @@ export function showRecord(state: RecordState, stored: Stored) {
   // The inspector's next submission goes to the same verifier unless another is chosen.
   if (state.mode === 'inspector') state.handler ||= state.verifier
   drawCurrents(state)
-  // A server that doesn't tell who has sent it may tell that it was verified.
-  signForStaff(state, textOf(stored.staffId) || (state.verifiedOn && state.verifier))
+  void signForStaff(state)
 }
 
 /** What the server is asked for each source that it holds; a lift without a self-check report has no code to ask for. */
@@ -100,7 +100,7 @@ async function prefill(state: RecordState) {
   }
   state.known = [{ ...state.values }]
   state.loading = 'done'
-  signForStaff(state)
+  void signForStaff(state)
 }
 
 /** Milliseconds that the server has where the device knows the lift as well. */

@@ -8,6 +8,7 @@ import { broughtBack } from '../form/refill'
 import { draftValues, isPrinted } from '../form/stored'
 import { withOpenTables, withoutOrigin } from './earlierDrafts'
 import { drawCurrents, reader, type RecordState } from './recordState'
+import { confirmations } from './staff'
 
 /** Every entry as it stands, and nothing of what the form prints itself. */
 export const valuesOf = (state: RecordState): Values => fieldValues(state.form.fields.filter((field) => !isPrinted(field)), reader(state))
@@ -35,6 +36,9 @@ function withKept(state: RecordState, kept: Record<string, unknown>): Kept {
   const entries = readEntries(state, kept)
   // Somebody may have chosen a colleague who has begun the record himself, and is its first inspector.
   for (const chosen of [entries.values, entries.contested]) if (chosen[secondInspector] === inspector) delete chosen[secondInspector]
+  // Nobody else signs for a verifier: what stands there is no entry beside the signature that he has drawn.
+  const drawn = confirmations(state).filter(({ code }) => entries.values[code] !== entries.known[0]?.[code])
+  for (const place of drawn.flatMap(({ code, picture }) => [code, picture])) for (const record of entries.known) record[place] = known[0]![place]!
   return { ...entries, ...broughtBack(form, entries, known, code !== '') }
 }
 

@@ -46,6 +46,10 @@ export interface RecordState extends Entries {
   inspector: string
   verifier: string
   verifiedOn: string
+  /** Others' signatures, which stand until the verifier's own takes their place. */
+  others: string[]
+  /** The stored signatures are on their way into the record. False where one has had no answer. */
+  signing?: Promise<boolean>
   /** Whom the next submission names. */
   handler: string
   /** With whom the record lies, where its page stays open after a submission. */
@@ -92,6 +96,7 @@ export function openRecord(form: RecordForm): RecordState {
     inspector: code ? '' : session('staffIdVq'),
     verifier: '',
     verifiedOn: '',
+    others: [],
     handler: '',
     submittedTo: '',
     report: '',

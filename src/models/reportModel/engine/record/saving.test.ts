@@ -52,7 +52,7 @@ vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
 const open = (more: Partial<RecordState> = {}) =>
   ({
     form, values: Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, 'beside' in field ? '/' : '1', () => '')])), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType),
-    mode: 'new', loading: 'done', code: '', key: '', known: [{}], contested: {}, inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
+    mode: 'new', loading: 'done', code: '', key: '', known: [{}], contested: {}, others: [], inspector: '7', verifier: '', handler: '6', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
 
 /** Opens the page of a record that the server holds as the page shows it. */

@@ -20,6 +20,7 @@ import { entriesOf, showEntries } from './putAside'
 import { checked, mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
+import { awaitSignatures } from './staff'
 import { fetchRecord, findLift, findStanding, storedValues, type Row } from './standing'
 import { checkReport } from './workflow'
 
@@ -159,6 +160,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
     ...shownRecord(state),
     // Nothing comes between the look at the record and its save.
     async find() {
+      await awaitSignatures(state)
       const failure = await uploadDrawings(state)
       if (failure) return failure
       // Both at once, as over a weak signal each answer takes its time.

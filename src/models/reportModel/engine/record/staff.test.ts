@@ -19,26 +19,37 @@ vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn() }))
 /** What the server holds, and whose signatures. */
 let stored: Stored | null = null
 let signers: string[]
+/** When it tells them. It may not at first. */
+let told: Promise<void> | undefined
 let sent: Fields | undefined
 vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   const { staffId } = fields as { staffId: string }
+  if (path.endsWith('queryFileUrlByStaffId')) {
+    try {
+      await told
+    } catch {
+      return { ok: false, why: 'failed', message: '', data: undefined }
+    }
+  }
   if (/^\/.*\/(add|update)/.test(path)) stored = { ...stored, ...(sent = fields), TRTID: 9 }
   const answers: [end: string, data: unknown][] = [
     ['queryFileUrlByStaffId', signers.includes(staffId) ? { fileUrl: `/files/${staffId}`, filePath: `files/${staffId}` } : null],
     ['queryVqTestReportTemplateByMap', stored],
-    ['queryVqMobMtaskInfoById', { vqStaskInfoList: [{ sinfoId: 11, origlCode: stored && 'R1' }] }],
+    ['queryVqMobMtaskInfoById', { vqStaskInfoList: [{ sinfoId: 11, origlCode: stored && 'R1', jhry: stored?.JHRY }] }],
   ]
   return { ok: true, message: '', data: structuredClone(answers.find(([end]) => path.endsWith(end))?.[1]) } as never
 })
 
 const regional = await Promise.all((['DJ', 'DJWu', 'DJZd', 'DJZW', 'JJ', 'JJWu'] satisfies typeof formNames).map((name) => loadForm('360000', name)))
-const [form] = regional as [RecordState['form']]
+const [form, , escalator] = regional as [RecordState['form'], unknown, RecordState['form']]
+/** A record that lacks nothing. */
+const full = Object.fromEntries(escalator.fields.map((field) => [field.code, accepted(field, '1', () => '')]))
 
 /** A page that has just opened: a new record, unless it names another one. */
 const open = (more: Partial<RecordState> = {}) =>
   ({
     form, values: blankValues(form), page: { param: () => '11' }, kind: kindOf((more.form ?? form).reportType), mode: 'new', loading: 'done', code: '',
-    known: [blankValues(form)], contested: {}, inspector: '7', verifier: '', handler: '', year: '', submittedTo: '', ...more,
+    known: [blankValues(form)], contested: {}, others: [], inspector: '7', verifier: '', handler: '', year: '', submittedTo: '', ...more,
   }) as unknown as RecordState
 
 /** Lets the answers arrive. */
@@ -48,6 +59,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   stored = null
   sent = undefined
+  told = undefined
   signers = ['1', '6', '7']
 })
 
@@ -55,7 +67,7 @@ it.each<[string, Stored, signers: string[], confirms: string]>([
   ['where nobody has signed', { staffId: '1' }, ['7'], '7'],
   ['in place of the signature of another, whose date the server has kept', { staffId: '1', confirmMan: '6', confirmManImg: '/files/6', JHRQ: '2026-01-02' }, ['6', '7'], '7'],
   ['in place of what another has drawn, whose date the server has cleared', { staffId: '1', confirmMan: 'drawn' }, ['7'], '7'],
-  ['or nobody, where he has none', { staffId: '1', confirmMan: '6', JHRQ: '2026-01-02' }, ['6'], ''],
+  ['but leaves the signature of another where he has none', { staffId: '1', confirmMan: '6', JHRQ: '2026-01-02' }, ['6'], '6'],
   ['but not in place of what he has drawn and saved', { staffId: 7, confirmMan: 'drawn', JHRQ: '2026-01-02' }, ['7'], 'drawn'],
   ['nor on a form that dates nothing', { staffId: '7', confirmMan: 'drawn' }, [], 'drawn'],
 ])("a verifier's page lets him confirm the record %s", async (_, record, known, confirms) => {
@@ -68,6 +80,81 @@ it.each<[string, Stored, signers: string[], confirms: string]>([
     expect(page.values).toMatchObject({ confirmMan: confirms, checkMan: '1' })
     // What the page has put in is nobody's change.
     expect(page.known[0]).toMatchObject({ confirmMan: confirms })
+  }
+})
+
+/** The page of a record that has come to its second verifier. */
+function verify(record: Stored = {}) {
+  stored = { ...full, JYRY: '1', JHRY: '7', staffId: '1', confirmMan: '6', confirmManImg: '/files/6', TRTID: 9, ...record }
+  const page = open({ form: escalator, mode: 'verifier', code: 'R1' })
+  showRecord(page, stored)
+  return page
+}
+
+it('sends the signature of whoever verifies the record, however early he saves', async () => {
+  let tell = () => {}
+  told = new Promise((resolve) => (tell = resolve))
+  const page = verify()
+  const { known } = page
+  const saving = saveRecord(page)
+  await answered()
+  // What stands there stays until then, and nobody takes its replacement for a change of the record.
+  expect([page.values.confirmMan, sent]).toEqual(['6', undefined])
+  tell()
+  await answered()
+  expect(known[0]).toMatchObject({ confirmMan: '7' })
+  await saving
+  expect(sent).toMatchObject({ confirmMan: '7' })
+})
+
+it('asks again with a save where there was no answer, and never waits for one in vain', async () => {
+  const lost = Promise.reject(new Error())
+  for (const [later, confirms] of [[undefined, '7'], [lost, '6']] as const) {
+    told = lost
+    const page = verify()
+    await answered()
+    told = later
+    await saveRecord(page)
+    expect(sent).toMatchObject({ confirmMan: confirms })
+  }
+})
+
+it.each([['1'], ['7'], ['']])('leaves what a verifier has drawn and saved as it is, though the server tells of its sender "%s"', async (staffId) => {
+  let tell = () => {}
+  told = new Promise((resolve) => (tell = resolve))
+  const page = verify()
+  enter(page, 'confirmMan', 'drawn')
+  tell()
+  await saveRecord(page)
+  for (const XH of ['TWJ', 'TZJ']) {
+    // Somebody else goes on with the record, too.
+    stored = { ...stored, staffId, XH }
+    await saveRecord(page)
+    await answered()
+    expect(page).toMatchObject({ values: { confirmMan: 'drawn', XH }, contested: {} })
+  }
+})
+
+it.each([
+  ['where nobody has signed', '', ['7']],
+  ['in place of his stored signature', '6', ['7']],
+  ['in place of that of another', '6', []],
+])('keeps what a verifier draws %s, whoever goes on with the record', async (_, confirmMan, known) => {
+  signers = known
+  const page = verify({ confirmMan, confirmManImg: confirmMan && '/files/6' })
+  await answered()
+  enter(page, 'confirmManImg', '/files/drawn')
+  enter(page, 'confirmMan', 'drawn')
+  const kept = entriesOf(page)
+  stored = { ...stored, XH: 'TWJ' }
+  await saveRecord(page)
+  const [early, late] = [verify({ ...stored }), verify({ ...stored })]
+  showEntries(early, kept)
+  await answered()
+  showEntries(late, kept)
+  for (const { values, contested } of [page, early, late]) {
+    expect(values).toMatchObject({ confirmMan: 'drawn', confirmManImg: '/files/drawn', XH: 'TWJ' })
+    expect(contested).toEqual({})
   }
 })
 
@@ -107,10 +194,8 @@ it.each([
   ["a colleague's record without a second one", '1', ''],
   ['a record that another program has stored so', '1,1', ''],
 ])('never makes the first inspector of %s its second one', async (_, JYRY, second) => {
-  const form = regional[2]!
-  const full = Object.fromEntries(form.fields.map((field) => [field.code, accepted(field, '1', () => '')]))
   const begun = { ...full, JYRY2: '' }
-  const page = open({ form, values: { ...begun }, known: [begun] })
+  const page = open({ form: escalator, values: { ...begun }, known: [begun] })
   enter(page, 'JYRY2', '1')
   // He has begun the record, too, and has been faster.
   stored = { ...full, XH: 'TKJ', JYRY, TRTID: 9 }

@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
 import { postAjax, type Fields } from '@/common/postAjax'
 import { serverFile, session } from '@/common/session'
+import { textOf } from '@/host/text'
 import type { DrawingField, Values } from '../form/fields'
+import type { Stored } from './archive'
 import type { RecordState } from './recordState'
 
 export interface Person {
@@ -52,45 +54,67 @@ const signaturePaths = {
   firm: '/hqlx/vrmo/QlxVrmoMaintnStaff/queryZjFileUrlByStaffId',
 }
 
-/** The image of a person's signature; nothing when there is none. */
-async function signatureFile(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<{ fileUrl?: string; filePath?: string }> {
+/** The image of a person's signature: nothing when there is none, and undefined while nobody can tell. */
+async function signatureFile(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<{ fileUrl?: string; filePath?: string } | undefined> {
   const answer = await postAjax<{ fileUrl?: string } | null>(signaturePaths[employer], { staffId })
+  if (!answer.ok && answer.why !== 'refused') return undefined
   return answer.ok && answer.data?.fileUrl ? answer.data : {}
 }
 
 /** The address of a person's signature image, or '' when there is none. */
 export async function signatureOf(staffId: string, employer?: keyof typeof signaturePaths): Promise<string> {
-  const { fileUrl } = await signatureFile(staffId, employer)
-  return fileUrl ? serverFile(fileUrl) : ''
+  const file = await signatureFile(staffId, employer)
+  return file?.fileUrl ? serverFile(file.fileUrl) : ''
 }
 
 /** What a page fills in by itself is nobody's entry: the person begins from it. A server may still hold the record without it. */
 function fillIn(state: RecordState, signature: Values) {
-  const [begun, ...sent] = state.known
+  const [begun] = state.known
   Object.assign(state.values, signature)
-  state.known = [{ ...begun, ...signature }, ...(state.code ? [begun!] : []), ...sent]
+  // In its place: a new list tells the page that others have changed the record.
+  state.known.splice(0, 1, { ...begun, ...signature }, ...(state.code ? [begun!] : []))
 }
+
+/** What a page signs for the record's own people. A verifier confirms the record on his own page alone. */
+const signedHere = ({ form, mode }: RecordState) =>
+  form.fields.filter((field) => field.kind === 'drawing').filter(({ signer }) => signer === 'inspector' || signer === mode)
+
+/** Where nobody but the record's verifier signs. */
+export const confirmations = (state: RecordState) => signedHere(state).filter(({ signer }) => signer === 'verifier')
 
 /**
- * Puts the stored signatures of the record's own people where nobody has signed. A verifier confirms it on his own page alone, and whatever
- * stands there is another's until he has saved it: a server may keep the date of an earlier verifier, but each save tells who has sent it.
+ * Notes what stands there as another's, unless it comes from this page, or the verifier has sent the record. A server may keep the date
+ * of an earlier verifier, but each save tells who has sent it; one that doesn't tell may still say that it was verified.
  */
-export function signForStaff(state: RecordState, sender = '') {
-  for (const field of state.form.fields) {
-    if (field.kind !== 'drawing' || !field.signer) continue
-    if (field.signer === 'verifier') {
-      if (state.mode !== 'verifier') continue
-      if (sender !== state.verifier && state.values[field.code]) fillIn(state, { [field.code]: '', [field.picture]: '' })
-    }
-    void signFor(state, field, state[field.signer])
-  }
+export function noteOthers(state: RecordState, { staffId, JHRQ, JHRY }: Stored, values: Values) {
+  const verifier = textOf(JHRY)
+  if ((textOf(staffId) || (textOf(JHRQ) && verifier)) === verifier) return
+  for (const { code } of confirmations(state)) if (values[code] !== state.values[code]) state.others.push(values[code]!)
 }
 
-async function signFor(state: RecordState, { code, picture, signer }: DrawingField, staffId: string) {
-  if (!staffId || state.values[code]) return
-  const { fileUrl = '', filePath = '' } = await signatureFile(staffId)
+/** What somebody has drawn stands, and what another has left until the signer's own takes its place. */
+const takesStored = ({ values, others }: RecordState, { code }: DrawingField) => !values[code] || others.includes(values[code])
+
+/** Puts in the stored signatures. False where one has had no answer. */
+export function signForStaff(state: RecordState): Promise<boolean> {
+  const signing = signedHere(state).map((drawing) => signFor(state, drawing))
+  return (state.signing = Promise.all(signing).then((answers) => answers.every(Boolean)))
+}
+
+/** Another's signature doesn't go out because somebody was faster than the answer, or had no network when the page opened. */
+export async function awaitSignatures(state: RecordState) {
+  if ((await state.signing) === false) await signForStaff(state)
+}
+
+async function signFor(state: RecordState, drawing: DrawingField): Promise<boolean> {
+  const { code, picture, signer } = drawing
+  const staffId = state[signer!]
+  if (!staffId || !takesStored(state, drawing)) return true
+  const signature = await signatureFile(staffId)
+  const { fileUrl = '', filePath = '' } = signature ?? {}
   // A record names the file without its folder, which takes six characters.
   const file = filePath.slice(6)
   // He may have signed meanwhile, or a colleague's record may stand there.
-  if (file && !state.values[code] && state[signer!] === staffId) fillIn(state, { [code]: file, [picture]: fileUrl })
+  if (file && takesStored(state, drawing) && state[signer!] === staffId) fillIn(state, { [code]: file, [picture]: fileUrl })
+  return signature !== undefined
 }
