@@ -15,14 +15,15 @@ export type Role = 'verifier' | 'auditor' | 'approver'
 
 const titles: Record<Role, string> = { verifier: '选择校核人', auditor: '选择审核人', approver: '选择批准人' }
 
-/** The people who may take the next step of a task. Without a list from the server there are none. */
-async function staffFor(role: Role, tinfoId: string): Promise<Person[]> {
+/** The people who may take the next step of a task: nobody where the server has no list, and undefined while nobody can tell. */
+async function staffFor(role: Role, tinfoId: string): Promise<Person[] | undefined> {
   const fields: Record<Role, Fields> = {
     verifier: { tinfoId, unitId: session('unitIdVq'), staffId: session('staffIdVq') },
     auditor: { tinfoId, unitId: session('unitIdVq'), staffId: session('staffIdVq'), checkPermission: 1 },
     approver: { tinfoId, unitId: session('unitIdVq'), approvePermission: 1 },
   }
   const answer = await postAjax<{ staffId: string | number; staffName: string }[]>('/hqlx/mobvrmo/VqMobMaintnStaff/queryVqMobMaintnStaffPermission', fields[role])
+  if (!answer.ok && answer.why !== 'refused') return undefined
   const listed = answer.ok && Array.isArray(answer.data) ? answer.data : []
   return listed.map((person) => ({ ...person, staffId: String(person.staffId) }))
 }
@@ -32,11 +33,16 @@ export function useStaffChoice(role: Role, tinfoId: string) {
   const choice = reactive({
     title: titles[role],
     people: [] as Person[],
+    /** What stands in place of the names. */
+    none: '正在加载...',
     open: false,
 
     /** Lists the people, unless they are there: a page opened without a network gets them later. */
     async list() {
-      if (!choice.people.length) choice.people = await staffFor(role, tinfoId)
+      if (choice.people.length) return
+      const people = await staffFor(role, tinfoId)
+      choice.none = people ? '暂无可选人员' : '人员名单没有加载成功'
+      if (people) choice.people = people
     },
 
     ask() {
