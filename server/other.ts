@@ -4,6 +4,7 @@ import { documentOf } from './road.ts'
 import { open } from './session.ts'
 
 const checkReport = '/hqlx/vrmo/vqMtaskInfo/checkReport'
+const findTask = '/hqlx/mobvrmo/VqMtaskInfo/queryVqMobMtaskInfoById'
 
 /** A list holds ten rows at most, and an empty entry changes nothing that is stored. */
 function taken(path: string, fields: Fields): Fields {
@@ -32,6 +33,11 @@ export const other: { open: typeof open; operations: Operations } = {
       const verifier = record?.JHRY
       operations[checkReport]!(fields, staff, state)
       if (record) record.JHRY = verifier
+    },
+    /** A lift's row tells who verifies it by his name. */
+    [findTask](fields, staff, state) {
+      const named = (name: string, value: unknown) => (name === 'jhry' ? state.staff.find(({ staffId }) => staffId === value)?.staffName : value)
+      return JSON.parse(JSON.stringify(operations[findTask]!(fields, staff, state), named)) as unknown
     },
   } satisfies Operations),
 }

@@ -32,6 +32,7 @@ async function loadRecord(state: RecordState) {
 export async function reloadSaved(state: RecordState) {
   const { data } = await waiting(() => fetchOwn(state), { page: state.page })
   if (data) showRecord(state, data)
+  return data
 }
 
 export function showRecord(state: RecordState, stored: Stored) {

@@ -15,7 +15,7 @@ import { enter, isMissing, settle, type RecordState } from './recordState'
 import { returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
 
-vi.mock('@/common/session', () => ({ session: () => '7' }))
+vi.mock('@/common/session', () => ({ session: (key: string) => (key === 'staffNameVq' ? '王明' : '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
 vi.mock('@/common/postAjax', () => ({ postAjax: vi.fn(), send: vi.fn() }))
 
@@ -119,6 +119,17 @@ it('sends no submission again that has arrived without an answer', async () => {
     expect(toast).toHaveBeenLastCalledWith(message)
   }
   expect(sent).toHaveLength(1)
+})
+
+it("names a verifier as his record does, where the lift's row tells his name", async () => {
+  const { queryVqMobMtaskInfoById: find } = operations
+  operations.queryVqMobMtaskInfoById = (fields) => JSON.parse(JSON.stringify(find!(fields), (name, value: unknown) => (name === 'jhry' && value ? '王明' : value))) as unknown
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } } })
+  mishaps.updateVqTestReportTemplate = 'lost'
+  for (const save of [submitToVerifier, submitToVerifier, saveRecord]) await save(record)
+  await saveRecord(await openStored({ mode: 'verifier' }))
+  operations.queryVqMobMtaskInfoById = find!
+  expect([record.handler, ...sent.map(([, { JHRY }]) => JHRY)]).toEqual(['6', '6', '6', '7'])
 })
 
 it('submits a returned record that still names its verifier, though the first try has come to nothing', async () => {
@@ -319,10 +330,13 @@ it('passes on no record that its verifier has not seen, nor one that is no longe
   expect(sent).toEqual([])
 
   // An earlier program didn't name him, and the task says that it lies with him.
-  stored!.JHRY = ''
-  row.jhry = '7'
-  await saveRecord(record)
-  expect(sent).toMatchObject([['updateVqTestReportTemplate', { JHRY: '7' }]])
+  for (const jhry of ['7', '王明']) {
+    Object.assign(stored!, { JHRY: '' })
+    row = { jhry }
+    sent.length = 0
+    await saveRecord(record)
+    expect(sent).toMatchObject([['updateVqTestReportTemplate', { JHRY: '7' }]])
+  }
 })
 
 it.each([

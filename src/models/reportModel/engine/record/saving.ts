@@ -21,7 +21,7 @@ import { checked, mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
 import { awaitSignatures } from './staff'
-import { fetchRecord, findLift, findStanding, storedValues, type Row } from './standing'
+import { fetchRecord, findLift, findStanding, holderOf, storedValues, type Row } from './standing'
 import { checkReport } from './workflow'
 
 const done = { ok: true, data: null, message: '' } as const
@@ -133,7 +133,6 @@ interface Next {
   auditor?: string
 }
 
-/** With whom a record lies, its lift's row in the task tells, and nothing else: a returned one may still name its verifier. */
 function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, auditor }: Next): Outlook {
   const { form, mode, kind, known, values, reported } = state
   if (mode === 'verifier') {
@@ -143,7 +142,7 @@ function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, au
     if (stage < 4) return 'open'
     return reported && reported.auditor === auditor && isSame(form, reported.values, values) ? 'arrived' : 'withheld'
   }
-  const holder = textOf(lift.jhry)
+  const holder = holderOf(stored, lift)
   if (!holder) return 'open'
   if (known.length > 1 && verifier === holder && says(state, stored, values)) return 'arrived'
   return form.saving.staysAfterSubmission && !textOf(stored.JHRQ) && !textOf(lift[kind.reported]) ? 'open' : 'withheld'
@@ -175,7 +174,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
       // Nothing is sent any more. A server may have kept what an empty entry was to replace.
       if (outlook === 'arrived') return done
       state.report = textOf(lift.data?.[kind.reported])
-      if (mode !== 'verifier' && lift.data) state.submittedTo = textOf(lift.data.jhry)
+      if (mode !== 'verifier' && lift.data) state.submittedTo = holderOf(standing.data, lift.data)
       return standing
     },
     async save() {
@@ -277,9 +276,9 @@ async function addRecord(state: RecordState, verifier: string) {
 async function goOn(state: RecordState) {
   // A record that lies with somebody may stay there, whoever was chosen since.
   const asked = state.submittedTo ? waiting(() => findLift(state), { page: state.page }) : undefined
-  await reloadSaved(state)
+  const stored = await reloadSaved(state)
   const lift = await asked
-  const holder = textOf(lift?.data?.jhry)
+  const holder = stored && lift?.data && holderOf(stored, lift.data)
   if (holder) Object.assign(state, { submittedTo: holder, handler: holder })
   toast(state.kind.words.changed)
 }

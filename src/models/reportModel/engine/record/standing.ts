@@ -14,18 +14,26 @@ type Task = Partial<Record<'vqStaskInfoList' | 'vqStaskRepeatList', Row[] | null
 /** A record as the server holds it. */
 export const fetchRecord = ({ form, kind }: RecordState, code: string, unitId?: string) => kind.archive.find(form, code, form.reportType, unitId)
 
+/**
+ * With whom a record lies, or ''. Its lift's row in the task tells whether it lies with anybody, as a returned one may still name its
+ * verifier; with whom, the record tells, as the row may hold his name.
+ */
+export const holderOf = (stored: Stored, { jhry }: Row) => textOf(jhry) && (textOf(stored.JHRY) || textOf(jhry))
+
 /** The record of an open page. It may have moved on from its verifier, which its lift's row tells, if anybody has asked for that. */
 export async function fetchOwn(state: RecordState, lift?: Row, asked = fetchRecord(state, state.code)): Promise<Answer<Stored | null>> {
   const answer = await asked
   if (state.mode !== 'verifier' || !answer.data) return answer
-  const [named, own] = [textOf(answer.data.JHRY), session('staffIdVq')]
+  const named = textOf(answer.data.JHRY)
   if (!named && !lift) {
     // Earlier programs left out whoever had no signature file.
     const task = await findLift(state)
     if (!task.ok) return { ...task, data: undefined }
     lift = task.data
   }
-  const isOwn = (!named || named === own) && (lift ? textOf(lift.jhry) : named) === own
+  const own = session('staffIdVq')
+  const holder = lift ? holderOf(answer.data, lift) : named
+  const isOwn = holder && [own, session('staffNameVq')].includes(holder)
   return isOwn ? { ...answer, data: { ...answer.data, JHRY: own } } : refused('该记录已不由您校核')
 }
 
