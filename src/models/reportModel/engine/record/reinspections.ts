@@ -37,7 +37,7 @@ function inFormCodes(stored: Stored): Stored {
     p0: textOf(p0), p1: textOf(p1), p2: textOf(p2), p3: textOf(p3), p4: textOf(p4),
   }))
   const entries = Object.entries(stored).map(([name, value]) => [name.toUpperCase(), value])
-  return { ...Object.fromEntries(entries), TRTID: stored.fjId, items, ...itemValues(items) }
+  return { ...Object.fromEntries(entries), staffId: stored.staffId, TRTID: stored.fjId, items, ...itemValues(items) }
 }
 
 /** What the report of the failed inspection says of the lift, and its failed items. */

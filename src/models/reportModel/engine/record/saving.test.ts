@@ -372,6 +372,16 @@ it('names whoever saves a record that was stored without an inspector', async ()
   expect(sent).toMatchObject([['updateVqTestReportTemplate', { JYRY: '7' }]])
 })
 
+it.each([
+  ['whoever has sent the record', '8', '8'],
+  ['nobody where its verifier has saved it since', '7', ''],
+])('names in the report of a record without an inspector %s', async (_, staffId, inspector) => {
+  const record = await openStored({ mode: 'verifier', inspector: '' })
+  Object.assign(stored!, { JYRY: '', staffId })
+  await submitToAuditor(record)
+  expect(sent).toMatchObject([['updateVqTestReportTemplate', { JYRY: inspector }], ['addVqTestReportTemplate', { staffId: inspector, JYRY: inspector, EDITOR: inspector }]])
+})
+
 it('sends one request for two taps, and holds up no other page', async () => {
   const [record, next] = [open(), open()]
   await Promise.all([record, record, next].map(saveRecord))

@@ -34,7 +34,11 @@ export async function fetchOwn(state: RecordState, lift?: Row, asked = fetchReco
   const own = session('staffIdVq')
   const holder = lift ? holderOf(answer.data, lift) : named
   const isOwn = holder && [own, session('staffNameVq')].includes(holder)
-  return isOwn ? { ...answer, data: { ...answer.data, JHRY: own } } : refused('该记录已不由您校核')
+  if (!isOwn) return refused('该记录已不由您校核')
+  // So they did with an inspector. He has sent the record, unless its verifier has saved it since.
+  const sender = textOf(answer.data.staffId)
+  const JYRY = textOf(answer.data.JYRY) || (sender === own ? '' : sender)
+  return { ...answer, data: { ...answer.data, JYRY, JHRY: own } }
 }
 
 /** What a stored record says, in the fields of its form, and when the lift was inspected. */
