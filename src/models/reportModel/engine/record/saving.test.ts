@@ -403,6 +403,8 @@ it('goes on naming the verifier who has got the record, where the page stays ope
   expect(vi.mocked(alertDialog).mock.lastCall![1]).toBe('已提交校核')
   delete stored!.JHRQ
   row.jhry = ''
+  // From then on the record takes half a correction again.
+  Object.assign(record.values, { P2_8_4: '', JYJL: '1' })
   await saveRecord(record)
   expect(sent.map(([, fields]) => fields.JHRY)).toEqual(['', '6', '6', '6', ''])
 })
@@ -410,7 +412,7 @@ it('goes on naming the verifier who has got the record, where the page stays ope
 it.each<[string, typeof saveRecord, Partial<RecordState>, boolean]>([
   ["doesn't go to its verifier", submitToVerifier, {}, false],
   ["doesn't go there again", submitToVerifier, { mode: 'inspector' }, false],
-  ["isn't changed there", saveRecord, { mode: 'inspector', submittedTo: '6' }, false],
+  ["isn't changed there", saveRecord, { mode: 'inspector', form: { ...form, saving: { ...form.saving, staysAfterSubmission: true } }, submittedTo: '6' }, false],
   ["doesn't go to its auditor", submitToAuditor, { mode: 'verifier' }, false],
   ['is uploaded', saveRecord, {}, true],
   ['is changed', saveRecord, { mode: 'inspector' }, true],
@@ -418,6 +420,7 @@ it.each<[string, typeof saveRecord, Partial<RecordState>, boolean]>([
   const values = { ...open().values, P2_8_4: '', P3_4_3: '' }
   const page = (entries: Values) => (more.mode ? openStored : open)({ ...more, values: entries })
   const record = await page(values)
+  if (more.submittedTo) row = { jhry: more.submittedTo }
   await save(record)
   expect(sent.length > 0).toBe(taken)
   if (!taken) expect([vi.mocked(toast).mock.lastCall, [...record.missing]]).toEqual([['请将检验项选择完整!'], ['P2_8_4', 'P3_4_3']])

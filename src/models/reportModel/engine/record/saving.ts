@@ -211,7 +211,7 @@ function submitsBySaving(state: RecordState): boolean {
 /** "上传记录" and "修改记录": saves the record and names nobody anew. */
 export async function saveRecord(state: RecordState) {
   if (submitsBySaving(state)) return submitToVerifier(state)
-  if (!(await passes(state, checkRecord(state.form, checked(state), state.mode, state.submittedTo || undefined)))) return
+  if (!(await passes(state, checkRecord(state.form, checked(state), state.mode)))) return
   if (state.mode === 'new') return addRecord(state, '')
   if (await send(state)) await goOn(state)
 }
