@@ -306,6 +306,13 @@ it('says at once that a record which was submitted from another phone has to com
   expect(record.contested).toEqual({ F4: '制动器有异响' })
 })
 
+it('sends whoever corrects a record that no verifier returns to him, and keeps nothing for later', async () => {
+  const record = await openStored({ form: { ...form, saving: { ...form.saving, staysWithVerifier: true } } })
+  row = { jhry: '6' }
+  await saveRecord(record)
+  expect([vi.mocked(alertDialog).mock.lastCall![0], record.withheld, sent]).toEqual([expect.stringMatching(/请告诉校核人。$/), false, []])
+})
+
 it('sends nothing as long as nobody tells with whom the record lies', async () => {
   const record = await openStored({ unsaved: true })
   stored!.JHRY = '6'

@@ -121,6 +121,8 @@ const shownRecord = (state: RecordState) => ({
 /** Tells who saves a record that has moved on meanwhile what becomes of his entries. */
 const movedOn = {
   inspector: ['这份记录已经提交校核，退回之前只有校核人可以修改。您填写的内容留在本机，退回后可以继续。', '已提交校核'],
+  /** It doesn't come back from its verifier. */
+  forGood: ['这份记录已经提交校核，不再退回，只有校核人可以修改。需要更正的内容，请告诉校核人。', '已提交校核'],
   verifier: ['这份记录已经生成检验报告，退回之前不能修改。您填写的内容留在本机，退回后可以继续。', '已提交审核'],
 } as const
 
@@ -193,8 +195,9 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
     },
   })
   if (outlook === 'withheld') {
-    state.withheld = true
-    const [text, title] = movedOn[mode === 'verifier' ? mode : 'inspector']
+    const moved = mode === 'verifier' ? mode : form.saving.staysWithVerifier ? 'forGood' : 'inspector'
+    state.withheld = moved !== 'forGood'
+    const [text, title] = movedOn[moved]
     joinStanding(state)
     await alertDialog(text, title, state.page)
   } else if (!answer.ok) toast(answer.message)
