@@ -46,7 +46,8 @@ interface Phone {
   /** The record as the server has last told it, and what was sent since without an answer. */
   known: Values[]
   knownBefore: Values[]
-  /** Whether it has told anything new in this turn, or in the ones before that came to nothing. */
+  /** The turn in which it was last asked, and whether it has told anything new then, or in the ones before that came to nothing. */
+  asked?: number
   hasNews?: boolean
   cameToNothing?: boolean
   /** What was entered here, as long as the server has not told it. */
@@ -161,6 +162,7 @@ vi.spyOn(console, 'error').mockImplementation((...about) => void (about.includes
 async function request(path: string, body: URLSearchParams) {
   if (hasEnded()) throw noNetwork
   const fields = Object.fromEntries(body)
+  if (phone.asked !== turn) Object.assign(phone, { asked: turn, hasNews: phone.hasNews && phone.cameToNothing, cameToNothing: false })
   const reply = phone.online && chance(0.97) ? operate(path, fields) : undefined
   if (reply && chance(0.97)) {
     if (fields.REPORTCODE === lift.recordCode) hear(recordOf())
@@ -331,8 +333,6 @@ async function takeTurn(seed: number) {
   if (lift.stage === 4) takeStep(state, lift, { from: 4, to: 3, reason: '×' }, auditor)
   const acting = (phone = pick(phones))
   phone.online = chance(0.9)
-  phone.hasNews &&= phone.cameToNothing
-  phone.cameToNothing = false
   const { page } = phone
   shown = { ...page?.record.values }
   for (const place of places) phone.seen.add(place + at(shown, place))
