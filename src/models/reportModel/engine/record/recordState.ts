@@ -55,7 +55,9 @@ export interface RecordState extends Entries {
   /** With whom the record lies, where its page stays open after a submission. */
   submittedTo: string
   /** What a report was made of, and for whom, whose request has had no answer. */
-  reported?: { values: Values; auditor: string; before: string }
+  reported?: { values: Values; auditor: string }
+  /** This page has sent the record with its auditor's name. */
+  namesAuditor?: boolean
   /** The lift's report, as its row has named it at the last save. */
   report: string
   /** What the person has stood by as it is, though it contradicts itself. */

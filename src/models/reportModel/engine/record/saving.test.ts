@@ -28,7 +28,7 @@ const keep = (fields: Fields) => {
 }
 const isReport = ({ REPORTTYPE }: Fields) => ['2', '4'].includes(String(REPORTTYPE))
 const operations: Record<string, (fields: Fields) => unknown> = {
-  addVqTestReportTemplate: (fields) => void (isReport(fields) ? (row.stastState = 4) : keep(fields)),
+  addVqTestReportTemplate: (fields) => void (isReport(fields) ? Object.assign(row, { stastState: 4, reportCode: 'B1' }) : keep(fields)),
   updateVqTestReportTemplate: keep,
   checkReport: ({ afterState }) => void (row.stastState = Number(afterState)),
   queryVqTestReportTemplateByMap: () => stored,
@@ -217,6 +217,44 @@ it('makes one report, however late its answer, and none of what was entered sinc
     expect([sent.length, vi.mocked(record.page.close).mock.calls.length, record.withheld ?? false]).toEqual([2, closed, withheld])
   }
   expect(alertDialog).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('您填写的内容留在本机'), '已提交审核', expect.anything())
+})
+
+/** How the two requests of a submission may end, twice in a row. */
+const troubles = ['updateVqTestReportTemplate', 'addVqTestReportTemplate'].flatMap((operation) => (['refused', 'lost', 'failed'] as const).map((mishap) => ({ [operation]: mishap })))
+const inTurn = [{}, ...troubles].flatMap((first) => troubles.map((second) => [first, second]))
+
+it.each([
+  ['its report', 'a new name', ''], ['its report', 'a new name', 'B1'],
+  ['its record', 'a new name', ''], ['its record', 'a new name', 'B1'], ['its record', 'the same name', 'B1'],
+])('makes one report, and says so once there is one, where a lift moves on with %s and that gets %s after "%s"', async (mover, name, before) => {
+  const [early, keepsName] = [mover === 'its record', name === 'the same name']
+  const steps = { ...operations }
+  let reports: string[]
+  operations.updateVqTestReportTemplate = (fields) => {
+    // Nobody changes what lies with its auditor.
+    if (!early && row.stastState === 4) reports.push('changed')
+    keep(fields)
+    if (early && fields.CHECKER) row.stastState = 4
+  }
+  operations.addVqTestReportTemplate = () => {
+    row = { ...row, stastState: 4, reportCode: keepsName ? before : `B${reports.length + 2}` }
+    // Nothing tells whether one of the same name has arrived, and another one takes its place.
+    if (!(early && keepsName && reports.length)) reports.push(row.reportCode!)
+  }
+  for (const trouble of inTurn) {
+    const record = await openStored({ mode: 'verifier' })
+    row.reportCode = before
+    reports = []
+    vi.clearAllMocks()
+    for (const mishap of [...trouble, {}]) {
+      if (vi.mocked(record.page.close).mock.calls.length) break
+      Object.assign(mishaps, mishap)
+      await submitToAuditor(record)
+      for (const operation in mishaps) delete mishaps[operation]
+    }
+    expect([reports.length, vi.mocked(toast).mock.lastCall, vi.mocked(alertDialog).mock.calls], JSON.stringify(trouble)).toEqual([1, ['提交审核成功!'], []])
+  }
+  Object.assign(operations, steps)
 })
 
 it('finds its report to have arrived, also where the server keeps what an empty entry was to replace', async () => {

@@ -139,9 +139,11 @@ function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, au
   const { form, mode, kind, known, values, reported } = state
   if (mode === 'verifier') {
     const stage = Number(textOf(lift.stastState))
+    const isReported = ![state.report, ''].includes(textOf(lift[kind.reported]))
     // The row of a re-inspection may not tell how far it has come, but it names the report.
-    if (!stage) return reported && ![reported.before, ''].includes(textOf(lift[kind.reported])) ? 'withheld' : 'open'
-    if (stage < 4) return 'open'
+    if (!stage) return reported && isReported ? 'withheld' : 'open'
+    // A server may move the lift on with the record that names its auditor, and the report has yet to come.
+    if (stage < 4 || (stage === 4 && state.namesAuditor && !isReported)) return 'open'
     return reported && reported.auditor === auditor && isSame(form, reported.values, values) ? 'arrived' : 'withheld'
   }
   const holder = holderOf(stored, lift)
@@ -187,6 +189,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
         return refused(stop)
       }
       const verifier = mode === 'verifier' ? state.verifier : next.verifier || state.submittedTo
+      if (auditor) Object.assign(state, { reported: undefined, namesAuditor: true })
       const answer = outlook === 'arrived' ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       state.verifiedOn = verifiedOn
@@ -246,13 +249,13 @@ export async function submitToAuditor(state: RecordState) {
     JYJGYZBM: session('unitZipVq'),
     JYJGLXDH: session('unitTelVq'),
   }
-  const { form, kind, code, year, key, verifier, verifiedOn, report: before } = state
+  const { form, kind, code, year, key, verifier, verifiedOn } = state
   const steps = { year, key, verifier, verifiedOn, auditor, agency }
   const values = { ...state.values }
   const answer = await sendStep(state.page, () => kind.archive.report(form, reader(state), context(state), steps, code))
   if (answer.ok) return passedOn(state)
   // It may have arrived all the same.
-  state.reported = answer.why === 'failed' ? { values, auditor, before } : undefined
+  state.reported = answer.why === 'failed' ? { values, auditor } : undefined
   toast(answer.message)
 }
 
