@@ -46,16 +46,17 @@ it('names as many problems as its field has room for, and counts them all', () =
   expect(text.length).toBeLessThanOrEqual(255)
 })
 
-/** The server with one report, or none any more, and at most one letter. */
-const server = { conclusion: '' as string | null, letter: null as Fields | null, answers: true }
+/** The server with one report, or none any more, and at most one letter. The lift's row may name another report. */
+const server = { conclusion: '' as string | null, letter: null as Fields | null, answers: true, reportCode: '' }
 const ok = (data: unknown) => ({ ok: true, data, message: '' }) as const
 const saves = () => vi.mocked(postAjax).mock.calls.flatMap(([path]) => /(add|update)Vq/.exec(path)?.[1] ?? [])
 
 beforeEach(() => {
-  Object.assign(server, { conclusion: '2', letter: null, answers: true })
+  Object.assign(server, { conclusion: '2', letter: null, answers: true, reportCode: 'reportCode' })
   vi.mocked(postAjax).mockReset().mockImplementation(async (path, fields = {}) => {
     if (path.endsWith('ByMap')) return ok(server.conclusion === null ? null : { JYJL: server.conclusion })
     if (path.endsWith('ByReportCode')) return ok(server.letter)
+    if (path.endsWith('InfoById')) return ok({ vqStaskInfoList: [{ sinfoId: 'sinfoId', reportCode: server.reportCode }] })
     server.letter = { ...server.letter, ...fields }
     return server.answers ? ok(null) : { ok: false, why: 'failed', data: undefined, message: '网络连接异常!' }
   })
@@ -85,10 +86,19 @@ it('corrects a letter that its report has outgrown, and names who does where nob
   expect([await saveLetter(state), server.letter]).toMatchObject([{ ok: true }, { PUTPROBLEM: '缓冲器', JYRY: '7' }])
 })
 
-it.each(['liftContactSheet', 'liftNoticeSheet'])('stores no %s about a report that has been withdrawn', async (page) => {
-  server.conclusion = null
+it.each([
+  ['liftContactSheet', 'has been withdrawn', { conclusion: null }],
+  ['liftNoticeSheet', 'has been withdrawn', { conclusion: null }],
+  ['liftContactSheet', 'was made anew, though the server keeps it', { reportCode: 'B2' }],
+])('stores no %s about a report that %s', async (page, _, now) => {
+  Object.assign(server, now)
   expect(await saveLetter(open(page))).toMatchObject({ ok: false, message: '检验报告已经撤回或重新生成，请返回任务单查看' })
   expect(saves()).toEqual([])
+})
+
+it('stores a letter where the row of the lift names no report', async () => {
+  server.reportCode = ''
+  expect(await saveLetter(open('liftContactSheet'))).toMatchObject({ ok: true })
 })
 
 it.each([

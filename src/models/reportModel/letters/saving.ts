@@ -7,6 +7,7 @@ import { broughtBack } from '../engine/form/refill'
 import { fieldValues } from '../engine/form/sent'
 import { findPeriodicReport, type Stored } from '../engine/record/archive'
 import { refused, replaceStored } from '../engine/record/sending'
+import { findLift, isReplaced } from '../engine/record/standing'
 import { fieldsOf, writtenForm, type Letter } from './letters'
 import { findLetter, letterRequest } from './requests'
 
@@ -61,8 +62,9 @@ function contradiction({ concludes, title }: Letter, conclusion: string): string
 async function findStanding(state: LetterState): Promise<Answer<Stored | null>> {
   const { letter, page, values } = state
   const code = page.param('reportCode')
-  const [report, answer] = await Promise.all([findPeriodicReport(code), findLetter(letter, code)])
-  if (!report.data) return report.ok ? refused('检验报告已经撤回或重新生成，请返回任务单查看') : report
+  const [report, answer, lift] = await Promise.all([findPeriodicReport(code), findLetter(letter, code), findLift(state)])
+  if (!lift.ok && lift.why !== 'refused') return { ...lift, data: undefined }
+  if (!report.data || isReplaced(lift.data?.reportCode, code)) return report.ok ? refused('检验报告已经撤回或重新生成，请返回任务单查看') : report
   // A server may refuse to show what there isn't.
   if (!answer.ok && (state.exists || answer.why !== 'refused')) return answer
   state.exists = Boolean(answer.data)

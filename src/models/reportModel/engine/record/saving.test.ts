@@ -14,6 +14,7 @@ import { entriesOf, showEntries } from './putAside'
 import { enter, isMissing, settle, type RecordState } from './recordState'
 import { returnRecord, saveRecord, submitToAuditor, submitToVerifier } from './saving'
 import { storedValues } from './standing'
+import { checkReport } from './workflow'
 
 vi.mock('@/common/session', () => ({ session: (key: string) => (key === 'staffNameVq' ? '王明' : '7') }))
 vi.mock('@/host/dialogs', () => ({ toast: vi.fn(), alertDialog: vi.fn(), confirmDialog: vi.fn(), waiting: (work: () => Promise<unknown>) => work() }))
@@ -197,6 +198,16 @@ it('takes no step twice where the row of the lift does not tell how far it has c
     expect([sent.length, [...vi.mocked(alertDialog).mock.calls, ...vi.mocked(toast).mock.calls].flat()]).toEqual([length, expect.arrayContaining([said])])
   }
   Object.assign(operations, steps)
+})
+
+it.each([[2, 'reportCode'], [4, 'inspectCode'], [6, 'secondCode']])('passes on no report (%i) that its lift has no more, though the server keeps it', async (type, name) => {
+  const shown = { find: async () => ({ ok: true, data: {}, message: '' }) as const, isKnown: () => true, takeOver: () => undefined, note: () => '' }
+  const passed = []
+  for (const code of ['11', '', '12']) {
+    row = { reportCode: '10', stastState: 4, [name]: code }
+    passed.push(await checkReport('passToApproval', open().page, kindOf(type), { handler: '5', shown }))
+  }
+  expect([passed, sent.length, vi.mocked(toast).mock.lastCall]).toEqual([[true, true, false], 2, ['这份报告已经撤回或重新生成，请返回列表查看']])
 })
 
 it('changes no record whose repetition has been reported', async () => {

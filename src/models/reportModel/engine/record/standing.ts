@@ -59,6 +59,9 @@ export async function findLift({ page }: Pick<RecordState, 'page'>): Promise<Ans
   return { ok: true, data: lifts.find((lift) => textOf(lift.sinfoId) === page.param('sinfoId')), message: '' }
 }
 
+/** Whether a lift's row names another report than a page shows: a server may keep that one, and not every row names any. */
+export const isReplaced = (named: unknown, shown: string) => ![shown, ''].includes(textOf(named))
+
 /**
  * The record that the server holds by now; null without any. A new page may have one, too: an upload without an answer has
  * arrived, or a colleague has been faster. It is changed from now on, and not added again.

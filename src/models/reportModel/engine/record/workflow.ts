@@ -6,7 +6,7 @@ import { findWindow, type AppWindow } from '@/host/windows'
 import type { InspectionKind } from './kinds'
 import { refused, sendSeen, sendStep, type Shown } from './sending'
 import type { Role } from './staff'
-import { findLift } from './standing'
+import { findLift, isReplaced } from './standing'
 
 interface Step {
   from: number
@@ -54,6 +54,9 @@ interface StepDetails<Stored> {
   shown: Shown<Stored>
 }
 
+/** Nobody passes on a report that its lift has no more. */
+export const reportGone = refused('这份报告已经撤回或重新生成，请返回列表查看')
+
 /** The steps of pages that have had no answer: they may have been taken all the same. */
 const unanswered = new WeakMap<AppWindow, string>()
 
@@ -83,6 +86,7 @@ export async function checkReport<Stored>(name: keyof typeof steps, page: AppWin
     const [lift, standing] = await Promise.all([findLift({ page }), shown.find()])
     // Not every server tells of the task whoever has no part in it.
     if (!lift.ok && lift.why !== 'refused') return { ...lift, data: undefined }
+    if (step.about === 'report' && isReplaced(lift.data?.[kind.reported], page.param(kind.reportCode))) return reportGone
     // The row of a re-inspection may not tell how far it has come, but it names who verifies the record.
     const isReturned = step.from === 3 && lift.data && !textOf(lift.data.jhry)
     const state = Number(textOf(lift.data?.stastState)) || (isReturned ? 2 : step.from)
