@@ -165,6 +165,26 @@ test('copies of tasks that are no longer listed go, those of other users stay', 
   expect(await storedTasks()).toMatchObject([{ tinfoId: 6 }])
 })
 
+const listed = (...ids: number[]) => ({ rows: ids.map((tinfoId) => ({ tinfoId })) })
+const ten = listed(20, 21, 22, 23, 24, 25, 26, 27, 28, 29)
+
+/** Of the tasks 5 and 6, which are on the device, the server's second page lists 6, or nobody knows. */
+test.each<[string, Partial<Answer<unknown>>[], number[]]>([
+  ['gives ten at a time', [ok(ten), ok(listed(6, 30)), ok({ rows: [] })], [6]],
+  ['gives no list behind the last page', [ok(listed(9)), ok(listed(6)), ok(null)], [6]],
+  ['refuses the page behind the last', [ok(ten), ok(listed(6)), refused], [6]],
+  ['gives few rows, whatever the page', [ok(listed(6, 9))], [6]],
+  ['gives ten rows, whatever the page', [ok(ten)], [5, 6]],
+  ['falls silent', [ok(ten), failed], [5, 6]],
+  ['tells a total, and gives the same rows again', [ok({ ...ten, total: 20 })], [5, 6]],
+  ['tells a total, and refuses a page that exists', [ok({ ...ten, total: 11 }), refused], [5, 6]],
+])('no copy of a task goes that may still be listed where the server %s', async (_, pages, left) => {
+  for (const tinfoId of ['5', '6']) await downloadTask(card(tinfoId))
+  answers.queryVqMobMtaskInfoList = ({ page = 1 }) => pages[+page - 1] ?? pages[0]!
+  await removeStaleTasks()
+  expect((await storedTasks()).map(({ tinfoId }) => tinfoId)).toEqual(left)
+})
+
 test('the templates of the unit are replaced as a whole, by kind', async () => {
   await replaceRows('reportModal', {}, [{ unitIdVq: 99, modeType: 3 }, { unitIdVq: 14, modeType: 3, modeName: 'old' }])
   answers.queryModelList = () => ok({ rows: [{ modeId: '1', modeType: '3', modeName: 'new' }, { modeId: '2', modeType: '5' }] })

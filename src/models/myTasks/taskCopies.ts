@@ -2,6 +2,7 @@ import { postAjax, type Fields } from '@/common/postAjax'
 import { findRows, replaceRows, type Match, type Table } from '@/common/reportTables'
 import { session } from '@/common/session'
 import { formOwner } from '@/common/taskStore'
+import { pageSize as listPage } from '@/common/usePagedList'
 import { database, type Row, type Value } from '@/host/database'
 import { textOf } from '@/host/text'
 import type { TaskRow } from './lists'
@@ -58,15 +59,21 @@ export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, s
 
 /** The whole of a list, asked for at once. A server may give fewer rows at a time; undefined where some did not come. */
 async function allRows(path: string, fields: Fields, pageSize: number): Promise<Row[] | undefined> {
-  const all: Row[] = []
+  const all = new Map<string, Row>()
+  let total = ''
   for (let page = 1; ; page++) {
     const answer = await postAjax<Rows>(path, { ...fields, ...(page > 1 && { page }), pageSize })
-    const rows = answer.ok && answer.data?.rows
+    // Some servers refuse a page that doesn't exist.
+    const isEmpty = page > 1 && (answer.ok ? !answer.data?.rows : answer.why === 'refused')
+    const rows = isEmpty ? [] : answer.ok && answer.data?.rows
     if (!rows) return undefined
-    all.push(...rows)
-    if (all.length >= Number(answer.data!.total ?? 0)) return all
-    if (!rows.length) return undefined
-    pageSize = Math.min(pageSize, rows.length)
+    const known = all.size
+    for (const row of rows) all.set(JSON.stringify(row), row)
+    total ||= textOf(answer.data?.total)
+    if (total && all.size >= Number(total)) return [...all.values()]
+    // Without a total, the list goes on until a page brings nothing. A server that gives the same rows again may hold back others once they fill a page.
+    if (all.size === known) return !total && (!rows.length || known < listPage) ? [...all.values()] : undefined
+    if (page === 1) pageSize = Math.min(pageSize, rows.length)
   }
 }
 
