@@ -116,7 +116,6 @@ test.each([
   ['a refused first page', 1, refused, {}, ['before'], noNetwork],
   ['a refused first page of a list that knows what to show', 1, refused, { offlineWhenRefused: true }, ['on the device'], []],
   ['a failed first page of such a list', 1, failed, { offlineWhenRefused: true }, ['on the device'], []],
-  ['a refused second page', 2, refused, { offlineWhenRefused: true }, ['before'], []],
 ])('%s', async (_, wanted, reply, options, rows, messages) => {
   const list = usePagedList<string>({ path: '', fields: () => ({}), offline: async () => ['on the device'], ...options })
   const before = list.reload()
@@ -128,5 +127,21 @@ test.each([
   // Only the device's own rows are all there is.
   const finished = rows[0] === 'on the device'
   expect(list).toMatchObject({ rows, finished, failed: !finished, refreshing: false, loading: false })
+  expect(said).toEqual(messages)
+})
+
+test.each([
+  ['further pages end the list', 'more', [refused], { rows: ['one', 'two'], finished: true, failed: false }, []],
+  ['a page that has gone meanwhile is empty', 'renew', [page('new one', 10), refused], { rows: ['new one'], finished: true, failed: false }, []],
+  ['a page that must have rows leaves the list as it was', 'renew', [page('new one', 11), refused], { rows: ['one', 'two'], failed: true }, noNetwork],
+  ['the network is no refusal', 'renew', [page('new one', 10), failed], { rows: ['one', 'two'], failed: true }, noNetwork],
+] as const)('refused behind the first page: %s', async (_, load, replies, shown, messages) => {
+  const list = usePagedList<string>({ path: '', fields: () => ({}) })
+  for (const [step, answers] of [[list.reload, [page('one')]], [list.more, [page('two')]], [list[load], replies]] as const) {
+    const loaded = step()
+    for (const reply of answers) asked.shift()!.answer(reply)
+    await loaded
+  }
+  expect(list).toMatchObject({ ...shown, refreshing: false, loading: false })
   expect(said).toEqual(messages)
 })

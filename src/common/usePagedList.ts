@@ -63,7 +63,11 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     const pages = Array.from({ length: last - first + 1 }, (_, index) => postAjax<Page<Row>>(path, { ...fields(), page: first + index, pageSize }))
     const answers = await Promise.all(pages)
     const rows = answers.flatMap(({ data }) => data?.rows ?? [])
-    return answers.find(({ ok }) => !ok) ?? { ok: true, data: { ...answers.at(-1)!.data, rows }, message: '' }
+    const total = Number(textOf(answers[0]!.data?.total))
+    // Behind the first page, a server may refuse one that has gone with the row that somebody has dealt with.
+    const hasGone = (page: number) => page > 1 && total <= (page - 1) * pageSize
+    const trouble = answers.find((answer, index) => !answer.ok && !(answer.why === 'refused' && hasGone(first + index)))
+    return trouble ?? { ok: true, data: { ...answers.at(-1)!.data, rows }, message: '' }
   }
 
   /** Fetches a page, or several from the first one on. */
@@ -85,7 +89,7 @@ export function usePagedList<Row>({ path, fields, prepare, offline, offlineWhenR
     } else {
       const isFirst = wanted === 1
       const unreachable = answer.why === 'failed'
-      const refused = answer.why === 'refused' && isFirst
+      const refused = answer.why === 'refused'
       if ((unreachable || refused) && !offlineWhenRefused) toast(noNetwork)
       const copies = offline && isFirst && (unreachable || (refused && offlineWhenRefused)) ? await offline() : []
       // Where the device has nothing either, nobody knows whether the list is empty.
