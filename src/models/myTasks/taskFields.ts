@@ -1,3 +1,4 @@
+import { withoutTime } from '@/common/dates'
 import { constTypeZJ, deviceTypeZJ, starGrade, testPropZJ } from '@/common/dictionary'
 import { textOf } from '@/host/text'
 
@@ -76,12 +77,12 @@ export type Edits = 'texts and dates' | 'dates'
 
 export const isEditable = ({ date, limit }: TaskField, edits?: Edits) => !!(edits && (date || (limit && edits !== 'dates')))
 
-/** What "修改" sends of a task. */
+/** What "修改" sends of a task: its texts as they show. */
 export const editedFields = (task: Task, edits: Edits) =>
   Object.fromEntries(
     taskSections
       .flatMap(({ fields }) => fields)
       .filter((field) => isEditable(field, edits))
-      .map(({ name, limit }) => [name, (task[name] ?? '').slice(0, limit)]),
+      .map(({ name, limit, date }) => [name, date ? withoutTime(task[name] ?? '') : (task[name] ?? '').slice(0, limit)]),
   )
 

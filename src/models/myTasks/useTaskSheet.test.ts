@@ -5,9 +5,11 @@ import { taskSheets } from './sheets'
 import { useTaskSheet } from './useTaskSheet'
 
 const asked = vi.hoisted(() => [] as ((data: unknown) => void)[])
-vi.mock('@/common/postAjax', () => ({
-  postAjax: () => new Promise((resolve) => asked.push((data) => resolve(data ? { ok: true, data, message: '' } : { ok: false, why: 'stopped', message: '' }))),
-}))
+const postAjax = vi.hoisted(() =>
+  vi.fn((_path: string, _fields: Record<string, string>) =>
+    new Promise((resolve) => asked.push((data) => resolve(data ? { ok: true, data, message: '' } : { ok: false, why: 'stopped', message: '' })))),
+)
+vi.mock('@/common/postAjax', () => ({ postAjax }))
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('./downloads', () => ({ renewCopies: vi.fn() }))
 
@@ -49,4 +51,13 @@ test('a task that has been changed here is copied as a whole once more', async (
     sheet.renewCopies()
   }
   await vi.waitFor(() => expect(vi.mocked(renewCopies).mock.calls.map(([, , whole]) => whole)).toEqual([true, false, true]))
+})
+
+test('a date is sent as the sheet shows it, without the time that a server has added', async () => {
+  const sheet = useTaskSheet(taskSheets.taskManageFj!, page)
+  sheet.load()
+  for (const answer of asked.splice(0)) answer({ rtestDate: '2027-01-05 00:00:00', resvDate: '待定' })
+  await new Promise((resolve) => setTimeout(resolve))
+  void sheet.save()
+  expect(postAjax.mock.lastCall![1]).toEqual({ tinfoId: '5', rtestDate: '2027-01-05', resvDate: '待定' })
 })
