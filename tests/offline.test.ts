@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { openPhone, startApp, type App } from './app'
+import { login, openPhone, startApp, type App } from './app'
+import { says, tap, taskCard } from './road'
 
 let app: App
 let dist: string
@@ -96,4 +97,18 @@ test('half an upload is not installed, though the server sends the launch page f
   writeFileSync(join(dist, 'assets/next.js'), '')
   await page.context().unroute(missing)
   expect(await installs()).toBe('installed')
+})
+
+test('the data open although their library was broken off at first, as Firefox does while a new version takes over', async () => {
+  await page.context().serviceWorkers()[0]!.evaluate(() => {
+    const worker = globalThis as unknown as { keptFile(address: string): Promise<Response> }
+    const { keptFile } = worker
+    // The library itself asks three times at once.
+    let broken = 6
+    worker.keptFile = async (address) => (address.endsWith('.wasm') && broken-- > 0 ? Response.error() : keptFile(address))
+  })
+  await login(page)
+  await tap(page, '我的任务')
+  await taskCard(page, '003').getByRole('button', { name: '下载' }).click()
+  await says(page, '任务下载成功')
 })

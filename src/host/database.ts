@@ -45,7 +45,7 @@ let advised = false
 function adviseOnce() {
   if (advised) return
   advised = true
-  void alertDialog('如果这是无痕（隐私）窗口，请改用普通窗口打开本应用；如果不是，请清理手机的存储空间。已填写的记录请先联网上传。', cannotKeep)
+  void alertDialog('如果这是无痕（隐私）窗口，请改用普通窗口打开本应用；如果不是，请删除手机里不用的照片和文件，腾出空间，但不要清除浏览器数据，草稿保存在其中。已填写的记录请先联网上传。', cannotKeep)
 }
 
 function inWorker(name: string, work: Work): Promise<Row[]> {

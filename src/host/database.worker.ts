@@ -1,4 +1,4 @@
-import sqlite3InitModule, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
+import sqlite3InitModule, { type Database, type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { cannotKeep, perform, type Work } from './statements'
 
 export interface Job {
@@ -12,21 +12,26 @@ const poolOptions = { preserveOnInitFailure: true, forceReinitIfPreviouslyFailed
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-async function openPool(): Promise<SAHPoolUtil> {
-  const sqlite3 = await sqlite3InitModule()
+/** Takes a step that may fail for a moment up to ten times, in some two seconds. */
+async function insist<T>(step: () => Promise<T>): Promise<T> {
   for (let attempt = 1; ; attempt++) {
     try {
-      const pool = await sqlite3.installOpfsSAHPoolVfs(poolOptions)
-      // An app killed at its very first start may have made too few files.
-      await pool.reserveMinimumCapacity(6)
-      return pool
+      return await step()
     } catch (error) {
       if (attempt === 10) throw error
-      // A page that has just been reloaded lets go of the files a little later than of the lock.
       await pause(50 * attempt)
     }
   }
 }
+
+/** A page that has just been reloaded lets go of the files a little later than of the lock. */
+const openPool = (sqlite3: Sqlite3Static) =>
+  insist(async () => {
+    const pool = await sqlite3.installOpfsSAHPoolVfs(poolOptions)
+    // An app killed at its very first start may have made too few files.
+    await pool.reserveMinimumCapacity(6)
+    return pool
+  })
 
 /** One window at a time has the files, until it closes. */
 async function claimPool(): Promise<SAHPoolUtil> {
@@ -35,7 +40,10 @@ async function claimPool(): Promise<SAHPoolUtil> {
   await navigator.storage.getDirectory().catch(() => Promise.reject(new Error(cannotKeep)))
   return new Promise((resolve, reject) => {
     const hold = async () => {
-      resolve(await openPool())
+      // Firefox breaks off what is loading while a new version of the app takes over.
+      const sqlite3 = await insist(() => sqlite3InitModule()).catch(() => reject(new Error('本机数据无法打开')))
+      if (!sqlite3) return
+      resolve(await openPool(sqlite3))
       await new Promise(() => {})
     }
     navigator.locks.request('database', { signal: AbortSignal.timeout(1000) }, hold).catch((error: Error) => {
