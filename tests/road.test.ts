@@ -246,6 +246,25 @@ test('a record that can not be loaded is not saved over', async () => {
   await says(page, '报告修改成功!')
 })
 
+test('a full phone says once of each draft or upload that what is entered after it has no room there', async () => {
+  const page = await as(app, 'jianyan', {})
+  await openTask(page, '004')
+  await openRecord(page, 2)
+  await fillStorage(page)
+  for (const [button, outcome] of [['本地记录存储', '报告存储成功'], ['修改记录', '报告修改成功!'], ['返回']] as const) {
+    await field(page, 'F4').fill(`${button}之前填写`)
+    await page.getByRole('dialog').getByText('无法暂存本页填写的内容').waitFor()
+    await screenshot(page, `no-room-before-${outcome ? button : 'leaving'}`)
+    await answer(page, '确定')
+    // Whoever goes on is left in peace: nothing covers the buttons.
+    await field(page, 'F4').fill(`${button}之前又填写`)
+    await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+    await tap(page, button)
+    if (outcome) await says(page, outcome)
+  }
+  await answer(page, '返回')
+})
+
 test('four people take a record to an approved report', async () => {
   const inspector = await as(app, 'jianyan')
   await openTask(inspector, '001')

@@ -26,6 +26,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
   const window = useWindow()
   /** What this page has put there: another tab may have the same record open. */
   let own = ''
+  /** The person has read that there is no room for what he enters, and has not saved or stored it since. */
+  let isTold = false
 
   /** A hidden page may never run again, so this takes the storage that has written when the call returns. */
   function putAside() {
@@ -35,11 +37,11 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
     try {
       appStorage.set(name, text)
       own = text
-      page.unkept = false
+      isTold = page.unkept = false
     } catch {
       // A full storage keeps what it had, and the next time tries again.
-      if (!page.unkept) void alertDialog('本机存储空间已满，无法暂存本页填写的内容。请尽快上传或保存，在此之前不要关闭应用。', '未能暂存', window)
-      page.unkept = true
+      if (!isTold) void alertDialog('本机存储空间已满，无法暂存本页填写的内容。请尽快上传或保存，在此之前不要关闭应用。', '未能暂存', window)
+      isTold = page.unkept = true
     }
   }
   function drop() {
@@ -60,6 +62,8 @@ export function useKept<Left extends object>(name: string, page: Entries & { uns
   })
   // Saved, stored or left for good. A device without room says so at the first entry, once that shows.
   watch(() => page.unsaved, (unsaved) => void (unsaved ? setTimeout(putAside, 1000) : drop()), { flush: 'sync' })
+  // Not at once: a record that others have changed is shown as saved, before it gets the entries that were there.
+  watch(() => page.unsaved, () => (isTold = false))
 
   return async () => {
     own = appStorage.get(name)
