@@ -1,4 +1,5 @@
 import { toRaw } from 'vue'
+import { session } from '@/common/session'
 import { textOf } from '@/host/text'
 import { lacksName } from '../form/check'
 import { readerOf, secondInspector, type Values } from '../form/fields'
@@ -39,7 +40,10 @@ function withKept(state: RecordState, kept: Record<string, unknown>): Kept {
   // Nobody else signs for a verifier: what stands there is no entry beside the signature that he has drawn.
   const drawn = confirmations(state).filter(({ code }) => entries.values[code] !== entries.known[0]?.[code])
   for (const place of drawn.flatMap(({ code, picture }) => [code, picture])) for (const record of entries.known) record[place] = known[0]![place]!
-  return { ...entries, ...broughtBack(form, entries, known, code !== '') }
+  const shown = broughtBack(form, entries, known, code !== '')
+  // Such a colleague may have named this person beside himself. Whoever has filled in the record stays on it.
+  if (shown.values[secondInspector] === session('staffIdVq')) delete shown.contested[secondInspector]
+  return { ...entries, ...shown }
 }
 
 /** Whether the server's record says all of this already: an upload without an answer has arrived. What no server is told never does. */

@@ -7,7 +7,7 @@ import type { Stored } from './archive'
 import { kindOf } from './kinds'
 import { showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
-import { enter, type RecordState } from './recordState'
+import { enter, settle, type RecordState } from './recordState'
 import { saveRecord } from './saving'
 import { signForStaff } from './staff'
 
@@ -190,18 +190,23 @@ it('leaves late signatures out where somebody has signed, or where the record is
 })
 
 it.each([
-  ["a colleague's record", '1,7', '7'],
-  ["a colleague's record without a second one", '1', ''],
-  ['a record that another program has stored so', '1,1', ''],
-])('never makes the first inspector of %s its second one', async (_, JYRY, second) => {
-  const begun = { ...full, JYRY2: '' }
+  ['the first inspector of that', '', '1', '1,7', '7', {}],
+  ['its only inspector', '', '1', '1', '', {}],
+  ['an inspector whom another program has stored twice', '', '1', '1,1', '', {}],
+  ['another one, who would take the place that the colleague has given him,', '', '8', '1,7', '7', {}],
+  ['another one in his own place, which he had before,', '7', '8', '1,7', '8', {}],
+  ['another one than the colleague', '', '8', '1,9', '9', { JYRY2: '8' }],
+])("names each inspector once where a person finds a colleague's record and has chosen %s", async (_, before, chosen, JYRY, second, contested) => {
+  const begun = { ...full, JYRY2: before }
   const page = open({ form: escalator, values: { ...begun }, known: [begun] })
-  enter(page, 'JYRY2', '1')
-  // He has begun the record, too, and has been faster.
+  enter(page, 'JYRY2', chosen)
+  // The colleague has been faster.
   stored = { ...full, XH: 'TKJ', JYRY, TRTID: 9 }
   await saveRecord(page)
   expect(alertDialog).toHaveBeenCalledOnce()
-  expect(page).toMatchObject({ values: { JYRY2: second, XH: 'TKJ' }, contested: {} })
+  expect(page.values).toMatchObject({ JYRY2: second, XH: 'TKJ' })
+  expect(page.contested).toEqual(contested)
+  for (const place of Object.keys(contested)) settle(page, place)
   await saveRecord(page)
   expect(sent).toMatchObject({ JYRY: [1, second].filter(Boolean).join() })
 })
