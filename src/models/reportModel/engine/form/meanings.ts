@@ -19,8 +19,7 @@ export function inNumbers(entry: string): string {
 function meaningOf(field: Field, entry: string): string {
   switch (field.kind) {
     case 'date':
-      // Some hold a month as its first day.
-      return entry.trim().replace(/^\d{4}-\d\d$/, '$&-01').slice(0, dateLengths[field.picker])
+      return entry.trim().slice(0, dateLengths[field.picker])
     case 'list':
       return partsOf(field, entry).map((part) => (field.ticked && part !== '1' ? '' : inWords(part))).join()
     case 'landings':
@@ -31,6 +30,12 @@ function meaningOf(field: Field, entry: string): string {
       return entry
   }
 }
+
+/** A record with the first day of each month, as some servers hold those that stand in place of a day. */
+export const inFirstDays = ({ fields }: Pick<EntryForm, 'fields'>, record: Values): Values => ({
+  ...record,
+  ...Object.fromEntries(fields.flatMap(({ kind, code }) => (kind === 'date' && /^\d{4}-\d\d$/.test(record[code] ?? '') ? [[code, `${record[code]}-01`]] : []))),
+})
 
 /** Whether two records say the same in a field. */
 export const saysSame = (field: Field, one = '', other = '') => one === other || meaningOf(field, one) === meaningOf(field, other)

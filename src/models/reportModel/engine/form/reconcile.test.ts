@@ -9,7 +9,7 @@ import { choicesOf } from './pairs'
 import { change } from './reactions'
 import { inOtherLetters } from './otherLetters'
 import { placeOf, placesOf } from './places'
-import { isSame, reconcile } from './reconcile'
+import { isHeld, isKnown, isSame, reconcile } from './reconcile'
 import { sectionOf } from './sections'
 import { blankValues, loadedValues } from './stored'
 
@@ -190,8 +190,8 @@ const entryFor = (field: Field) => {
   return field.kind === 'text' && !field.readonly && !field.judges ? (field.number || field.whole ? '1.5' : '0012\n1.50') : ''
 }
 
-/** A record in plain letters. */
-const plainly = (record: Values) => JSON.stringify(record).replace(/\\r/g, '').replace(/(?<=[",]) *0*(\d+(?:\.\d+)?) *(?=[",])/g, (_, number: string) => String(Number(number))).replace(/(?:\\n| )*"(?:\\n| )*/g, '"')
+/** A record in plain letters, a month as its first day. */
+const plainly = (record: Values) => JSON.stringify(record).replace(/"(\d{4}-\d\d)"/g, '"$1-01"').replace(/\\r/g, '').replace(/(?<=[",]) *0*(\d+(?:\.\d+)?) *(?=[",])/g, (_, number: string) => String(Number(number))).replace(/(?:\\n| )*"(?:\\n| )*/g, '"')
 
 it.each(Object.keys(regions))('merges a record that its server has written in other letters like any other (region %s)', { timeout: 0 }, async (region) => {
   const forms = await Promise.all(formNames.map((name) => loadForm(region, name)))
@@ -203,7 +203,7 @@ it.each(Object.keys(regions))('merges a record that its server has written in ot
       const [own, other] = [work(form, begun, chosen), work(form, { ...begun, XH: 'TKJ' }, chosen)]
       const told = (record: Values) => ({ ...record, ...loadedValues(form, inOtherLetters(form, record, chosen)) })
       const story = `seed ${seed}: ${form.title}`
-      expect(isSame(form, begun, told(begun)), story).toBe(true)
+      expect(isHeld(form, begun, told(begun)), story).toBe(true)
       const [merged, expected] = [told(other), other].map((standing) => reconcile(form, { values: own, known: [begun], contested: {} }, standing))
       expect([plainly(placesOf(form, merged!.values)), plainly(merged!.contested)], story).toEqual([plainly(placesOf(form, expected!.values)), plainly(expected!.contested)])
     }
@@ -212,6 +212,23 @@ it.each(Object.keys(regions))('merges a record that its server has written in ot
 
 it.each<[string, entry: string, other: string, same: boolean]>([
   ['CPBH', '0012', '12', false], ['CPBH', '1.50', '1.5', false], ['YHLXDH', '0351', '351', false], ['EDSD', '1.50', '1.5', true], ['EDSD', '', '0', false], ['EDSD', '1.5', '1.6', false],
-  ['GZRQ', '2027-12-24', '2027-12-24 00:00:00', true], ['GZRQ', '2027-12-24', '2027-12-25', false], ['GZRQ', '/', '', false], ['ZZRQ', '2020-05', '2020-05-01', true], ['ZZRQ', '2020-05', '2020-06-01', false],
+  ['GZRQ', '2027-12-24', '2027-12-24 00:00:00', true], ['GZRQ', '2027-12-24', '2027-12-25', false], ['GZRQ', '/', '', false], ['ZZRQ', '2020-05', '2020-05-01', true], ['ZZRQ', '2020-05', '2020-06-01', false], ['XCJYRQ', '2027-12', '2027-12-01', false],
   ['F4', '门锁\n制动器', '门锁\r\n制动器 ', true], ['F4', '门锁\n制动器', '门锁制动器', false],
 ])('%s "%s" and "%s" say the same: %s', (code, entry, other, same) => expect(isSame(form, { [code]: entry }, { [code]: other })).toBe(same))
+
+it.each<[string, own: string, other: string, shown: string, contested: Values]>([
+  ['a day that a colleague has chosen, or the server', '2027-12', '2027-12-01', '2027-12-01', {}],
+  ['a day that he has chosen', '2027-12-01', '2027-12', '2027-12-01', {}],
+  ["a colleague's day, and his own beside it", '2027-12-01', '2027-12-24', '2027-12-24', { XCJYRQ: '2027-12-01' }],
+  ["a colleague's first day of the month, and his own day beside it", '2027-12-24', '2027-12-01', '2027-12-01', { XCJYRQ: '2027-12-24' }],
+])('shows in place of a month %s', (_, own, other, shown, contested) => {
+  const begun = { ...passed, XCJYRQ: '2027-12' }
+  const merged = reconcile(form, { values: { ...begun, XCJYRQ: own }, known: [begun], contested: {} }, { ...begun, XCJYRQ: other, XH: 'TKJ' })
+  expect([merged.values.XCJYRQ, merged.contested]).toEqual([shown, contested])
+})
+
+it('takes the first day of a month for a change, but where the server has got it as a month', () => {
+  const [month, day] = [{ ...passed, XCJYRQ: '2027-12' }, { ...passed, XCJYRQ: '2027-12-01' }]
+  expect([isHeld(form, month, day), isHeld(form, day, month)]).toEqual([true, false])
+  expect([isKnown(form, [month], day), isKnown(form, [passed, month], day), isKnown(form, [day], month)]).toEqual([false, true, false])
+})

@@ -1,7 +1,7 @@
 import { decidedBy, enter, entered } from './entered'
 import { readerOf, secondInspector, type Field, type Values } from './fields'
 import type { EntryForm } from './form'
-import { inOneHand, saysSame } from './meanings'
+import { inFirstDays, inOneHand, saysSame } from './meanings'
 import { codeAndCell, entryAt, placesOf } from './places'
 import { moved, withoutGaps } from './rows'
 import { sentValues } from './sent'
@@ -23,6 +23,12 @@ export function isSame(form: EntryForm, one: Values, other: Values): boolean {
   const [values, others] = [one, other].map((record) => withoutGaps(form, { ...record, ...sentValues(form, readerOf(record)) })) as [Values, Values]
   return form.fields.filter(isTold).every((field) => saysSame(field, values[field.code], others[field.code]))
 }
+
+/** Whether the server holds what it was sent. The first day of a month may be what it has made of that month. */
+export const isHeld = (form: EntryForm, sent: Values, stored: Values) => isSame(form, sent, stored) || isSame(form, inFirstDays(form, sent), stored)
+
+/** Whether a person knows what the server holds. He has begun from the first of these records, where a day in place of a month is somebody's choice, and sent the others. */
+export const isKnown = (form: EntryForm, [read = {}, ...sent]: Values[], stored: Values) => isSame(form, read, stored) || sent.some((record) => isHeld(form, record, stored))
 
 /** A result or an entry that a person can set, and so decide on. */
 const isSettable = (field?: Field) => field !== undefined && isTold(field) && !(field.kind === 'mark' && field.hidden)
@@ -77,7 +83,7 @@ function decisions(form: EntryForm, known: Values[], { entries, record }: Work, 
  * so that the same follows from it as from taps. Where others have entered something else, that stands, and his own beside it.
  */
 export function reconcile(form: EntryForm, { values, known: begun, contested }: Entries, standing: Values): Reconciled {
-  if (begun.some((record) => isSame(form, record, standing))) return reconciled(form, { ...standing, ...values }, contested)
+  if (isKnown(form, begun, standing)) return reconciled(form, { ...standing, ...values }, contested)
 
   const [record, other, ...known] = inOneHand(form, [{ ...begun[0], ...values }, standing, ...begun]) as [Values, Values, ...Values[]]
   const [own, foreign] = [record, other].map((record) => ({ record, entries: entered(form, known[0]!, record) })) as [Work, Work]

@@ -4,7 +4,7 @@ import { textOf } from '@/host/text'
 import { lacksName } from '../form/check'
 import { readerOf, secondInspector, type Values } from '../form/fields'
 import { fieldValues, hiddenEntries } from '../form/sent'
-import { isSame, type Entries } from '../form/reconcile'
+import { isHeld, type Entries } from '../form/reconcile'
 import { broughtBack } from '../form/refill'
 import { draftValues, isPrinted } from '../form/stored'
 import { withOpenTables, withoutOrigin } from './earlierDrafts'
@@ -53,7 +53,7 @@ export function hasArrived(state: RecordState, kept: Record<string, unknown>): b
   const { values, contested } = withKept(state, kept)
   const read = readerOf(values)
   const isUntold = hiddenEntries(form, read) > 0 || form.fields.some((field) => lacksName(form, field, read))
-  return !isUntold && !Object.keys(contested).length && isSame(form, values, known[0]!)
+  return !isUntold && !Object.keys(contested).length && isHeld(form, values, known[0]!)
 }
 
 export function showEntries(state: RecordState, kept: Record<string, unknown>) {

@@ -10,7 +10,7 @@ import { contradictions } from '../form/contradictions'
 import { enter } from '../form/entered'
 import type { Values } from '../form/fields'
 import { entryAt } from '../form/places'
-import { isSame, reconcile } from '../form/reconcile'
+import { isHeld, isKnown, isSame, reconcile } from '../form/reconcile'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -87,7 +87,7 @@ function store(state: RecordState, people: People): Promise<Answer<unknown>> {
   return code ? archive.update(...record, { code, key, ...people }) : archive.add(...record, { year, verifier: people.verifier })
 }
 
-const says = ({ form }: RecordState, stored: Stored, values: Values) => isSame(form, values, storedValues(form, stored))
+const says = ({ form }: RecordState, stored: Stored, values: Values) => isHeld(form, values, storedValues(form, stored))
 
 /** A new record isn't new any more where somebody else's stands. */
 function joinStanding(state: RecordState) {
@@ -114,7 +114,7 @@ function takeOver(state: RecordState, stored: Stored) {
 
 /** What a page shows of its record, and what becomes of that where others have changed it. */
 const shownRecord = (state: RecordState) => ({
-  isKnown: (stored: Stored) => state.known.some((record) => says(state, stored, record)),
+  isKnown: (stored: Stored) => isKnown(state.form, state.known, storedValues(state.form, stored)),
   takeOver: (stored: Stored) => takeOver(state, stored),
 })
 

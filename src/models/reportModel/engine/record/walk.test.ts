@@ -13,6 +13,7 @@ import { liftRecordDJ } from '../../140000/periodicTraction'
 import type { LandingField, Values } from '../form/fields'
 import { recordForm, vary, withItems } from '../form/form'
 import { cellsOf } from '../form/landings'
+import { inFirstDays } from '../form/meanings'
 import { inOtherLetters } from '../form/otherLetters'
 import { fetchDraft, storeDraft } from './drafts'
 import { useOpenedRecord } from './opening'
@@ -56,7 +57,7 @@ interface Phone {
   seen: Set<string>
 }
 
-const { sections, ...parts } = vary(liftRecordDJ, { change: { XCJYRQ: { preset: '2099-01-01' } } })
+const { sections, ...parts } = vary(liftRecordDJ, { change: { XCJYRQ: { preset: '2099-01' } } })
 /** A short form makes quick walks. */
 const short = withItems(
   recordForm({ ...parts, sections: sections.filter(({ kind }) => ['cover', 'items', 'landings', 'notes'].includes(kind)) }),
@@ -67,15 +68,15 @@ const staying = vary(short, { saving: { staysAfterSubmission: true } })
 let form = short
 const table = form.byCode.get('F2') as LandingField
 
-/** Where people enter something: a result, a text and two cells of the table. */
-const places = ['P2_8_4', 'F4', 'F2 61', 'F2 62']
+/** Where people enter something: a result, a text, a date in place of a month, and two cells of the table. */
+const places = ['P2_8_4', 'F4', 'XCJYRQ', 'F2 61', 'F2 62']
 
 /** What an entry says, line by line: the server writes it in other letters. */
-const read = (entry = '') => entry.trim().split(/\r?\n/).map((line) => (/^\d/.test(line) ? String(Number(line)) : line)).join('\n')
+const read = (entry = '') => entry.trim().split(/\r?\n/).map((line) => (/^[\d.]+$/.test(line) ? String(Number(line)) : line)).join('\n')
 
 function at(values: Values, place: string): string {
   const [code = '', cell] = place.split(' ')
-  const value = values[code] ?? ''
+  const { [code]: value = '' } = served === operations ? inFirstDays(form, values) : values
   return read(cell ? cellsOf(table, value)[Number(cell)] : value)
 }
 
@@ -170,7 +171,11 @@ async function request(path: string, body: URLSearchParams) {
   }
   phone.cameToNothing = true
   log.push(`  ${path.slice(path.lastIndexOf('/') + 1)} ${reply ? 'is answered in vain' : 'never arrives'}`)
-  if (fields.JYRY && fields.REPORTTYPE === String(form.reportType)) phone.known.push(fields)
+  if (fields.JYRY && fields.REPORTTYPE === String(form.reportType)) {
+    phone.known.push(fields)
+    // The server may hold the month that it was sent so.
+    phone.seen.add(`XCJYRQ${at(inFirstDays(form, fields), 'XCJYRQ')}`)
+  }
   if (chance(0.3)) await end()
   throw noNetwork
 }
@@ -196,7 +201,8 @@ const recordOf = () => ({ ...documentOf(state, lift.recordCode)?.fields }) as Va
 function operate(path: string, fields: Values) {
   const [record, report] = [recordOf(), lift.reportCode]
   try {
-    const reply = served[path]!(fields, phone.owner, state) ?? null
+    // This one holds a month as its first day.
+    const reply = served[path]!(served === operations ? inFirstDays(form, fields) : fields, phone.owner, state) ?? null
     const data = served === operations && fields.REPORTCODE === lift.recordCode && path.includes('/query') ? inOtherLetters(form, reply as Values, choices(turn)) : reply
     if (!path.includes('/query')) judgeSave(record)
     if (lift.reportCode && lift.reportCode !== report) judgeReport()
@@ -260,7 +266,8 @@ function openPage() {
       const [code = '', cell] = place.split(' ')
       const was = at(record.values, place)
       // Not every server clears a result.
-      const value = place === 'P2_8_4' ? pick(['1', '2', '3', ...(served === operations ? [''] : [])].filter((mark) => mark !== was)) : String(turn)
+      const days = ['2099-01-01', '2099-01-02'].filter((day) => day !== was)
+      const value = place === 'XCJYRQ' ? pick(days) : place === 'P2_8_4' ? pick(['1', '2', '3', ...(served === operations ? [''] : [])].filter((mark) => mark !== was)) : String(turn)
       log.push(`  ${place} "${was}" "${value}"`)
       // He sees what he replaces; only a note that waits beside it stays.
       phone.entered = phone.entered.filter((entry) => entry.place !== place || (place === 'F4' ? !says(was, entry) : !isShown(entry)))
