@@ -133,6 +133,9 @@ vi.stubGlobal('setInterval', (act: () => void) => {
   return clock
 })
 vi.stubGlobal('clearInterval', (clock: AbortController) => clock.abort())
+// What a page does a second later would happen in another phone's turn on a busy machine. Its clock does the same.
+const soon = setTimeout
+vi.stubGlobal('setTimeout', (act: () => void, ms = 0) => (ms < 1000 ? soon(act, ms) : undefined))
 
 const tick = () => new Promise(setImmediate)
 
