@@ -230,6 +230,17 @@ it('makes one report, however late its answer, and none of what was entered sinc
   expect(alertDialog).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('您填写的内容留在本机'), '已提交审核', expect.anything())
 })
 
+it('knows its report again that has arrived while the next try was under way', async () => {
+  const record = await openStored({ mode: 'verifier' })
+  mishaps.addVqTestReportTemplate = 'failed'
+  await submitToAuditor(record)
+  mishaps.updateVqTestReportTemplate = 'refused'
+  await submitToAuditor(record)
+  Object.assign(row, { stastState: 4, reportCode: 'B1' })
+  await submitToAuditor(record)
+  expect([alertDialog, toast].map((said) => vi.mocked(said).mock.lastCall)).toEqual([undefined, ['提交审核成功!']])
+})
+
 /** How the two requests of a submission may end, twice in a row. */
 const troubles = ['updateVqTestReportTemplate', 'addVqTestReportTemplate'].flatMap((operation) => (['refused', 'lost', 'failed'] as const).map((mishap) => ({ [operation]: mishap })))
 const inTurn = [{}, ...troubles].flatMap((first) => troubles.map((second) => [first, second]))

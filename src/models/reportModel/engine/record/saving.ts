@@ -189,7 +189,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
         return refused(stop)
       }
       const verifier = mode === 'verifier' ? state.verifier : next.verifier || state.submittedTo
-      if (auditor) Object.assign(state, { reported: undefined, namesAuditor: true })
+      if (auditor) state.namesAuditor = true
       const answer = outlook === 'arrived' ? done : await store(state, { verifier, verifiedOn, auditor })
       if (!answer.ok) return answer
       state.verifiedOn = verifiedOn
