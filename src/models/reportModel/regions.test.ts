@@ -62,7 +62,7 @@ const filled = (form: RecordForm): Values => Object.fromEntries(form.fields.map(
 const open = (form: RecordForm, more: Partial<RecordState> = {}) =>
   ({
     form, values: blankValues(form), page: { param: () => '11', close: vi.fn() }, kind: kindOf(form.reportType), mode: 'new', loading: 'done', missing: new Set(),
-    liftId: '5', code: 'R1', key: '9', known: [blankValues(form)], contested: {}, inspector: '7', verifier: '8', verifiedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
+    liftId: '5', code: 'R1', key: '9', known: [blankValues(form)], contested: {}, others: [], inspector: '7', verifier: '8', verifiedOn: '', submittedTo: '', handler: '6', year: '', curve: [],
     ...more,
   }) as unknown as RecordState
 

@@ -48,8 +48,6 @@ export interface RecordState extends Entries {
   verifiedOn: string
   /** Others' signatures, which stand until the verifier's own takes their place. */
   others: string[]
-  /** The stored signatures are on their way into the record. False where one has had no answer. */
-  signing?: Promise<boolean>
   /** Whom the next submission names. */
   handler: string
   /** With whom the record lies, where its page stays open after a submission. */

@@ -20,7 +20,7 @@ import { entriesOf, showEntries } from './putAside'
 import { checked, mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
-import { awaitSignatures } from './staff'
+import { signForStaff } from './staff'
 import { fetchRecord, findLift, findStanding, holderOf, storedValues, type Row } from './standing'
 import { checkReport } from './workflow'
 
@@ -163,7 +163,8 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
     ...shownRecord(state),
     // Nothing comes between the look at the record and its save.
     async find() {
-      await awaitSignatures(state)
+      // Another's signature doesn't go out because somebody was faster than the answer, or had no network when the page opened.
+      const signed = signForStaff(state)
       const failure = await uploadDrawings(state)
       if (failure) return failure
       // Both at once, as over a weak signal each answer takes its time.
@@ -173,6 +174,7 @@ async function send(state: RecordState, next: Next = {}): Promise<Outlook | ''> 
       if (!lift.ok && !(mode === 'verifier' && lift.why === 'refused')) return { ...lift, data: undefined }
       const standing = await findStanding(state, lift.data, asked)
       if (!standing.data) return standing
+      await signed
       outlook = outlookOf(state, standing.data, lift.data ?? {}, next)
       if (outlook === 'withheld') return stopped
       // Nothing is sent any more. A server may have kept what an empty entry was to replace.

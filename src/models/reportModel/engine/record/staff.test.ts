@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { postAjax, type Fields } from '@/common/postAjax'
-import { alertDialog } from '@/host/dialogs'
+import { alertDialog, toast } from '@/host/dialogs'
 import { formNames, loadForm } from '../../pages'
 import { accepted, blankValues } from '../form/stored'
 import type { Stored } from './archive'
@@ -21,9 +21,11 @@ let stored: Stored | null = null
 let signers: string[]
 /** When it tells them. It may not at first. */
 let told: Promise<void> | undefined
+let isOnline = true
 let sent: Fields | undefined
 vi.mocked(postAjax).mockImplementation(async (path, fields = {}) => {
   const { staffId } = fields as { staffId: string }
+  if (!isOnline) return { ok: false, why: 'failed', message: '网络连接异常!', data: undefined }
   if (path.endsWith('queryFileUrlByStaffId')) {
     try {
       await told
@@ -60,6 +62,7 @@ beforeEach(() => {
   stored = null
   sent = undefined
   told = undefined
+  isOnline = true
   signers = ['1', '6', '7']
 })
 
@@ -117,6 +120,14 @@ it('asks again with a save where there was no answer, and never waits for one in
     await saveRecord(page)
     expect(sent).toMatchObject({ confirmMan: confirms })
   }
+})
+
+it('says at once that a save has no network, though the signature is still on its way', async () => {
+  told = new Promise(() => undefined)
+  const page = verify()
+  isOnline = false
+  await saveRecord(page)
+  expect(toast).toHaveBeenLastCalledWith('网络连接异常!')
 })
 
 it.each([['1'], ['7'], ['']])('leaves what a verifier has drawn and saved as it is, though the server tells of its sender "%s"', async (staffId) => {

@@ -60,17 +60,16 @@ const signaturePaths = {
   firm: '/hqlx/vrmo/QlxVrmoMaintnStaff/queryZjFileUrlByStaffId',
 }
 
-/** The image of a person's signature: nothing when there is none, and undefined while nobody can tell. */
-async function signatureFile(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<{ fileUrl?: string; filePath?: string } | undefined> {
+/** The image of a person's signature; nothing when there is none. */
+async function signatureFile(staffId: string, employer: keyof typeof signaturePaths = 'agency'): Promise<{ fileUrl?: string; filePath?: string }> {
   const answer = await postAjax<{ fileUrl?: string } | null>(signaturePaths[employer], { staffId })
-  if (!answer.ok && answer.why !== 'refused') return undefined
   return answer.ok && answer.data?.fileUrl ? answer.data : {}
 }
 
 /** The address of a person's signature image, or '' when there is none. */
 export async function signatureOf(staffId: string, employer?: keyof typeof signaturePaths): Promise<string> {
-  const file = await signatureFile(staffId, employer)
-  return file?.fileUrl ? serverFile(file.fileUrl) : ''
+  const { fileUrl } = await signatureFile(staffId, employer)
+  return fileUrl ? serverFile(fileUrl) : ''
 }
 
 /** What a page fills in by itself is nobody's entry: the person begins from it. A server may still hold the record without it. */
@@ -101,26 +100,16 @@ export function noteOthers(state: RecordState, { staffId, JHRQ, JHRY }: Stored, 
 /** What somebody has drawn stands, and what another has left until the signer's own takes its place. */
 const takesStored = ({ values, others }: RecordState, { code }: DrawingField) => !values[code] || others.includes(values[code])
 
-/** Puts in the stored signatures. False where one has had no answer. */
-export function signForStaff(state: RecordState): Promise<boolean> {
-  const signing = signedHere(state).map((drawing) => signFor(state, drawing))
-  return (state.signing = Promise.all(signing).then((answers) => answers.every(Boolean)))
-}
+/** Puts in the stored signatures. */
+export const signForStaff = (state: RecordState) => Promise.all(signedHere(state).map((drawing) => signFor(state, drawing)))
 
-/** Another's signature doesn't go out because somebody was faster than the answer, or had no network when the page opened. */
-export async function awaitSignatures(state: RecordState) {
-  if ((await state.signing) === false) await signForStaff(state)
-}
-
-async function signFor(state: RecordState, drawing: DrawingField): Promise<boolean> {
+async function signFor(state: RecordState, drawing: DrawingField) {
   const { code, picture, signer } = drawing
   const staffId = state[signer!]
-  if (!staffId || !takesStored(state, drawing)) return true
-  const signature = await signatureFile(staffId)
-  const { fileUrl = '', filePath = '' } = signature ?? {}
+  if (!staffId || !takesStored(state, drawing)) return
+  const { fileUrl = '', filePath = '' } = await signatureFile(staffId)
   // A record names the file without its folder, which takes six characters.
   const file = filePath.slice(6)
   // He may have signed meanwhile, or a colleague's record may stand there.
   if (file && takesStored(state, drawing) && state[signer!] === staffId) fillIn(state, { [code]: file, [picture]: fileUrl })
-  return signature !== undefined
 }
