@@ -9,7 +9,7 @@ import { showRecord } from './loading'
 import { entriesOf, showEntries } from './putAside'
 import { enter, settle, type RecordState } from './recordState'
 import { saveRecord } from './saving'
-import { signForStaff } from './staff'
+import { signForStaff, useStaffChoice } from './staff'
 
 vi.mock('@/common/session', () => ({ session: () => '7' }))
 vi.mock('@/common/reportTables', () => ({ createTable: async () => undefined, firstRow: async () => undefined, deleteRows: async () => undefined }))
@@ -220,4 +220,16 @@ it.each([
   for (const place of Object.keys(contested)) settle(page, place)
   await saveRecord(page)
   expect(sent).toMatchObject({ JYRY: [1, second].filter(Boolean).join() })
+})
+
+it('tells of the names what the latest try has brought, and not that of the one before while it waits', async () => {
+  const choice = useStaffChoice('verifier', '1')
+  isOnline = false
+  await choice.list()
+  expect(choice.none).toBe('人员名单没有加载成功')
+  isOnline = true
+  const listed = choice.list()
+  expect(choice.none).toBe('正在加载...')
+  await listed
+  expect(choice.none).toBe('暂无可选人员')
 })

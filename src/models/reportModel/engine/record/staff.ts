@@ -34,12 +34,13 @@ export function useStaffChoice(role: Role, tinfoId: string) {
     title: titles[role],
     people: [] as Person[],
     /** What stands in place of the names. */
-    none: '正在加载...',
+    none: '',
     open: false,
 
     /** Lists the people, unless they are there: a page opened without a network gets them later. */
     async list() {
       if (choice.people.length) return
+      choice.none = '正在加载...'
       const people = await staffFor(role, tinfoId)
       choice.none = people ? '暂无可选人员' : '人员名单没有加载成功'
       if (people) choice.people = people
