@@ -166,16 +166,19 @@ test('copies of tasks that are no longer listed go, those of other users stay', 
 })
 
 const listed = (...ids: number[]) => ({ rows: ids.map((tinfoId) => ({ tinfoId })) })
-const ten = listed(20, 21, 22, 23, 24, 25, 26, 27, 28, 29)
+const ids = [20, 21, 22, 23, 24, 25, 26, 27, 28, 29]
+const ten = listed(...ids)
 
-/** Of the tasks 5 and 6, which are on the device, the server's second page lists 6, or nobody knows. */
+/** Of the tasks 5 and 6, which are on the device, the server lists 6, or nobody knows. */
 test.each<[string, Partial<Answer<unknown>>[], number[]]>([
-  ['gives ten at a time', [ok(ten), ok(listed(6, 30)), ok({ rows: [] })], [6]],
-  ['gives no list behind the last page', [ok(listed(9)), ok(listed(6)), ok(null)], [6]],
-  ['refuses the page behind the last', [ok(ten), ok(listed(6)), refused], [6]],
+  ['gives ten at a time', [ok(ten), ok(listed(6, 30))], [6]],
+  ['gives all at once, and refuses a second page', [ok(listed(6, ...ids)), refused], [6]],
+  ['gives all at once, and no list for a second page', [ok(listed(6, ...ids)), ok(null)], [6]],
+  ['refuses a page in the middle', [ok(ten), ok(listed(...ids.map((id) => id + 10))), refused], [5, 6]],
   ['gives few rows, whatever the page', [ok(listed(6, 9))], [6]],
   ['gives ten rows, whatever the page', [ok(ten)], [5, 6]],
   ['falls silent', [ok(ten), failed], [5, 6]],
+  ['tells a total, and lists a task twice', [ok({ ...listed(6, 6), total: 2 })], [6]],
   ['tells a total, and gives the same rows again', [ok({ ...ten, total: 20 })], [5, 6]],
   ['tells a total, and refuses a page that exists', [ok({ ...ten, total: 11 }), refused], [5, 6]],
 ])('no copy of a task goes that may still be listed where the server %s', async (_, pages, left) => {

@@ -57,30 +57,31 @@ export function replaceLifts(tinfoId: string, { vqStaskInfoList }: ServerTask, s
   return replaceRows('facilityInfo', key, rows)
 }
 
-/** The whole of a list, asked for at once. A server may give fewer rows at a time; undefined where some did not come. */
-async function allRows(path: string, fields: Fields, pageSize: number): Promise<Row[] | undefined> {
-  const all = new Map<string, Row>()
+/** The whole of a list, asked for at once. A server may give fewer rows at a time; undefined where some may not have come. */
+async function allRows(path: string, id: 'tinfoId' | 'modeId', fields: Fields, pageSize: number): Promise<Row[] | undefined> {
+  const all: Row[] = []
   let total = ''
   for (let page = 1; ; page++) {
     const answer = await postAjax<Rows>(path, { ...fields, ...(page > 1 && { page }), pageSize })
-    // Some servers refuse a page that doesn't exist.
-    const isEmpty = page > 1 && (answer.ok ? !answer.data?.rows : answer.why === 'refused')
+    // Whoever has given all at once may refuse a second page. Further on, a refusal tells nothing.
+    const isEmpty = answer.ok ? page > 1 && !answer.data?.rows : page === 2 && answer.why === 'refused'
     const rows = isEmpty ? [] : answer.ok && answer.data?.rows
     if (!rows) return undefined
-    const known = all.size
-    for (const row of rows) all.set(JSON.stringify(row), row)
+    const known = new Set(all.map((row) => textOf(row[id])))
+    const others = rows.filter((row) => !known.has(textOf(row[id])))
+    all.push(...others)
     total ||= textOf(answer.data?.total)
-    if (total && all.size >= Number(total)) return [...all.values()]
-    // Without a total, the list goes on until a page brings nothing. A server that gives the same rows again may hold back others once they fill a page.
-    if (all.size === known) return !total && (!rows.length || known < listPage) ? [...all.values()] : undefined
-    if (page === 1) pageSize = Math.min(pageSize, rows.length)
+    if (page === 1) pageSize = Math.max(rows.length, listPage)
+    // Without a total, the list goes on until a page comes short.
+    if (total ? all.length >= Number(total) : rows.length < pageSize) return all
+    if (!others.length) return undefined
   }
 }
 
 /** Keeps the form templates that the user's unit may use now. */
 export async function reportModalDownload() {
   const unit = { unitIdVq: session('unitIdVq') }
-  const templates = await allRows(templatePath, { entpId: unit.unitIdVq }, 100_000)
+  const templates = await allRows(templatePath, 'modeId', { entpId: unit.unitIdVq }, 100_000)
   if (templates) await replaceRows('reportModal', unit, templates.map((template) => ({ ...template, ...unit }))).catch(console.error)
 }
 
@@ -95,7 +96,7 @@ const copies: [table: Table, unit: string, staff: string][] = [
 /** Removes the copies of the user's tasks that are no longer to be handled. */
 export async function removeStaleTasks() {
   const { unitId, staffId } = formOwner()
-  const tasks = await allRows(taskListPath, { unitId, staffId, tastState: 1 }, 1_000_000)
+  const tasks = await allRows(taskListPath, 'tinfoId', { unitId, staffId, tastState: 1 }, 1_000_000)
   if (!tasks) return
   // All ids go in one parameter, as a statement takes only so many.
   const kept = JSON.stringify(tasks.map(({ tinfoId }) => textOf(tinfoId)))
