@@ -35,7 +35,7 @@ it.each([
   ['360000', { UNQUALIFIED: null, P2_8: '不合格', P2_9: '2' }, '2.9:B'],
 ])('a report of region %s that says %o has failed %s', async (region, report, list) => expect(reportedFailures(report, await loadForm(region, 'DJ'))).toBe(list))
 
-it('repeats each item that failed in its own class, whatever an earlier program has listed, and changes nothing in its list', async () => {
+it('repeats each item that failed, as a key item where the list or the form has it as one, and changes nothing in the list', async () => {
   const names = formNames.filter((name) => name.startsWith('DJ'))
   const forms = await Promise.all(Object.keys(regions).flatMap((region) => names.map((name) => loadForm(region, name))))
   for (const seed of seeds(300)) {
@@ -47,7 +47,8 @@ it('repeats each item that failed in its own class, whatever an earlier program 
     const whole: typeof listed = []
     for (const { code, number, grade, fields } of items) {
       const lines = fields.flatMap((field) => (field.kind === 'mark' && /^P\d+_\d+_\d+$/.test(field.code) ? field.code : []))
-      const crosses = lines.filter((line) => judge(line) === '2').map((line) => ({ entry: `${number}（${line.split('_').at(-1)}）:${pick(['B', 'C'])}`, grade }))
+      const told = pick(['B', 'C'])
+      const crosses = lines.filter((line) => judge(line) === '2').map((line) => ({ entry: `${number}（${line.split('_').at(-1)}）:${told}`, grade: told + grade === 'CC' ? 'C' : 'B' }))
       if (judge(code) === '2' && !crosses.length) whole.push({ entry: `${number}:${grade}`, grade })
       listed.push(...crosses)
     }
@@ -97,7 +98,9 @@ it.each<[listed: string, region: string, repeats: (typeof formNames)[number] | u
   ['3.9（2）:C', '650000', 'DJZW', '2'],
   ['10.2（1）:C', '320000', 'DJZd', '2'],
   // There it is a general item.
-  ['10.2（1）:B', '360000', 'DJZd', '1'],
+  ['10.2（1）:C', '360000', 'DJZd', '1'],
+  // An escalator, whose row names the form of a lift.
+  ['4.6（1）:B', '140000', 'DJ', '2'],
   // Nobody knows better where the form isn't known, or lacks the item.
   ['4.6（1）:C', '140000', undefined, '1'],
   ['2.8（4）:C', '140000', 'DJZd', '1'],

@@ -35,8 +35,9 @@ export const nameOf = ({ number, code }: Item, read: Read) => number || read(nam
 /** The numbers in an item's name: its own, and that of the sub-item. */
 const numbersIn = (name: string) => /^(\d+\.\d+)(?:[（(](\d+)[)）])?$/.exec(name)?.slice(1) ?? []
 
-/** The class that an item has on the form of the failed inspection. Another program goes by whether its results offer "Δ". */
-const ownClass = ({ p0, p1 }: RepeatedItem, repeats?: RecordForm) => repeats?.items.find(({ number }) => number === numbersIn(p1)[0])?.grade ?? p0
+/** What is listed as a key item stays one. Another program lists some of them as "C", as their results offer "Δ": there the failed form knows better. */
+const classOf = ({ p0, p1 }: RepeatedItem, repeats?: RecordForm) =>
+  p0 === 'B' ? p0 : (repeats?.items.find(({ number }) => number === numbersIn(p1)[0])?.grade ?? p0)
 
 /** The item as a form has it, by its place in the list: its conclusion, its result and what was found. People name what no report has. */
 function formItem({ p0, p1, p3 }: RepeatedItem, index: number, isReported: boolean): Item {
@@ -75,7 +76,7 @@ const isBlank = ({ p0, p1 }: RepeatedItem) => !p0 && !p1
 export function formItems(items: RepeatedItem[], repeats?: RecordForm): Item[] {
   const areReported = items.some(({ p0 }) => p0) && !items.some(isBlank)
   if (!areReported) return [...items, ...unnamed].map((item, index) => formItem(item, index, false))
-  return items.map((item, index) => formItem({ ...item, p0: ownClass(item, repeats) }, index, item.p0 !== ''))
+  return items.map((item, index) => formItem({ ...item, p0: classOf(item, repeats) }, index, item.p0 !== ''))
 }
 
 /** The items with their names. Where the inspector names them, one more stands ready, also between those in which something stands. */
