@@ -171,7 +171,9 @@ const ten = listed(...ids)
 
 /** Of the tasks 5 and 6, which are on the device, the server lists 6, or nobody knows. */
 test.each<[string, Partial<Answer<unknown>>[], number[]]>([
-  ['gives ten at a time', [ok(ten), ok(listed(6, 30))], [6]],
+  ['gives ten at a time', [ok(ten), ok(listed(6, 30)), ok({ rows: [] })], [6]],
+  ['gives two at a time', [ok(listed(20, 21)), ok(listed(22, 23)), ok(listed(6)), ok({ rows: [] })], [6]],
+  ['refuses the page behind the last', [ok(ten), ok(listed(6)), refused], [6]],
   ['gives all at once, and refuses a second page', [ok(listed(6, ...ids)), refused], [6]],
   ['gives all at once, and no list for a second page', [ok(listed(6, ...ids)), ok(null)], [6]],
   ['refuses a page in the middle', [ok(ten), ok(listed(...ids.map((id) => id + 10))), refused], [5, 6]],

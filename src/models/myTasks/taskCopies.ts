@@ -63,18 +63,20 @@ async function allRows(path: string, id: 'tinfoId' | 'modeId', fields: Fields, p
   let total = ''
   for (let page = 1; ; page++) {
     const answer = await postAjax<Rows>(path, { ...fields, ...(page > 1 && { page }), pageSize })
-    // Whoever has given all at once may refuse a second page. Further on, a refusal tells nothing.
-    const isEmpty = answer.ok ? page > 1 && !answer.data?.rows : page === 2 && answer.why === 'refused'
+    // The first page may have been all. Behind further full ones, a refusal tells nothing.
+    const mayEnd = page === 2 || all.length < (page - 1) * pageSize
+    const isEmpty = page > 1 && (answer.ok ? !answer.data?.rows : mayEnd && answer.why === 'refused')
     const rows = isEmpty ? [] : answer.ok && answer.data?.rows
     if (!rows) return undefined
     const known = new Set(all.map((row) => textOf(row[id])))
     const others = rows.filter((row) => !known.has(textOf(row[id])))
     all.push(...others)
     total ||= textOf(answer.data?.total)
+    // Without a total, the list goes on until a page brings nothing.
+    if (total ? all.length >= Number(total) : !rows.length) return all
+    // Whoever gives the same rows, whatever the page, may hold back others once they fill one.
+    if (!others.length) return !total && all.length < listPage ? all : undefined
     if (page === 1) pageSize = Math.max(rows.length, listPage)
-    // Without a total, the list goes on until a page comes short.
-    if (total ? all.length >= Number(total) : rows.length < pageSize) return all
-    if (!others.length) return undefined
   }
 }
 
