@@ -40,6 +40,8 @@ export interface RecordState extends Entries {
   showsDraft: boolean
   /** Fields that the last save lacked, or that its person wants to look at again. */
   missing: Set<string>
+  /** What the last save had cleared, and the server shows as it was: not every one takes an empty entry. */
+  uncleared?: Values
   liftId: string
   /** The server's key of the record. */
   key: string
@@ -116,14 +118,14 @@ export const reader = ({ values }: RecordState) => readerOf(toRaw(values))
 /** The record as a save is checked. */
 export const checked = ({ values, mode, known }: RecordState) => dated(readerOf(values), mode === 'new' ? undefined : known[0]!.XCJYRQ)
 
-/** Whether the last save lacked a field that is still empty, or wrong, or another's entry stands there. */
+/** Whether the last save lacked a field that is still empty, or wrong, or not to be cleared, or another's entry stands there. */
 export function isMissing(state: RecordState, code: string) {
-  const { missing, form } = state
+  const { missing, form, uncleared = {} } = state
   if (codesAt(state.contested).has(code)) return true
   if (!missing.has(code)) return false
   const field = form.byCode.get(code)!
   const read = checked(state)
-  return isEmpty(field, read) || objection(field, read) !== ''
+  return isEmpty(field, read) || objection(field, read) !== '' || state.values[code] === uncleared[code]
 }
 
 /** A person's entry: the only thing that judges. It also decides what somebody else had entered there. */

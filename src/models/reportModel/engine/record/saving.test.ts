@@ -290,6 +290,20 @@ it('finds its report to have arrived, also where the server keeps what an empty 
   expect([alertDialog, toast].map((said) => vi.mocked(said).mock.lastCall)).toEqual([undefined, ['提交审核成功!']])
 })
 
+it('marks what was cleared, and the server shows as it was, until somebody enters something else there', async () => {
+  const record = await openStored()
+  operations.updateVqTestReportTemplate = (fields) => keep(Object.fromEntries(Object.entries(fields).filter(([code, value]) => value || code === 'YQSB1_2')))
+  for (const code of ['F4', 'YQSB1_2']) enter(record, code, '')
+  const said = []
+  for (const entry of ['', '/']) {
+    if (entry) enter(record, 'F4', entry)
+    await saveRecord(record)
+    said.push([vi.mocked(toast).mock.lastCall![0], ['F4', 'YQSB1_2'].filter((code) => isMissing(record, code))])
+  }
+  operations.updateVqTestReportTemplate = keep
+  expect(said).toEqual([['有 1 处清除的内容服务器仍然保留，已经标出，请核对。', ['F4']], ['报告修改成功!', []]])
+})
+
 it('returns a record once, and no other than its verifier has read', async () => {
   const record = await openStored({ mode: 'verifier' })
   mishaps.checkReport = 'lost'

@@ -221,7 +221,8 @@ export async function saveRecord(state: RecordState) {
   if (submitsBySaving(state)) return submitToVerifier(state)
   if (!(await passes(state, checkRecord(state.form, checked(state), state.mode)))) return
   if (state.mode === 'new') return addRecord(state, '')
-  if (await send(state)) await goOn(state)
+  const [before = {}] = toRaw(state).known
+  if (await send(state)) await goOn(state, before)
 }
 
 /** "提交校核": the inspector's record goes to the chosen verifier. */
@@ -229,10 +230,11 @@ export async function submitToVerifier(state: RecordState) {
   const verifier = state.handler
   if (!(await passes(state, checkRecord(state.form, checked(state), state.mode, verifier))) || !(await standsBy(state))) return
   if (state.mode === 'new') return addRecord(state, verifier)
+  const [before = {}] = toRaw(state).known
   if (!(await send(state, { verifier }))) return
   if (state.form.saving.staysAfterSubmission) {
     state.submittedTo = verifier
-    return goOn(state)
+    return goOn(state, before)
   }
   toast('提交校核成功!')
   leave(state)
@@ -281,14 +283,19 @@ async function addRecord(state: RecordState, verifier: string) {
   leave(state)
 }
 
-async function goOn(state: RecordState) {
+async function goOn(state: RecordState, before: Values) {
+  const sent = { ...state.values }
   // A record that lies with somebody may stay there, whoever was chosen since.
   const asked = state.submittedTo ? waiting(() => findLift(state), { page: state.page }) : undefined
   const stored = await reloadSaved(state)
   const lift = await asked
   const holder = stored && lift?.data && holderOf(stored, lift.data)
   if (holder) Object.assign(state, { submittedTo: holder, handler: holder })
-  toast(state.kind.words.changed)
+  const uncleared = state.form.fields.map(({ code }) => code).filter((code) => before[code] && !sent[code] && state.values[code] === before[code])
+  state.uncleared = Object.fromEntries(uncleared.map((code) => [code, before[code]!]))
+  if (!uncleared.length) return toast(state.kind.words.changed)
+  state.missing = new Set(uncleared)
+  toast(`有 ${uncleared.length} 处清除的内容服务器仍然保留，已经标出，请核对。`)
 }
 
 /** Closes the page and shows the list that it came from anew. Of what the page holds, the device keeps only what waits for a withheld record. */
