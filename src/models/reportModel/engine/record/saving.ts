@@ -21,7 +21,7 @@ import { checked, mayPassOn, reader, type RecordState } from './recordState'
 import type { RecordContext } from './requests'
 import { contestedFirst, entriesNote, refused, replaceStored, sendStep, stopped } from './sending'
 import { signForStaff } from './staff'
-import { fetchRecord, findLift, findStanding, holderOf, storedValues, type Row } from './standing'
+import { fetchRecord, findLift, findStanding, holderOf, isReplaced, storedValues, type Row } from './standing'
 import { checkReport } from './workflow'
 
 const done = { ok: true, data: null, message: '' } as const
@@ -87,8 +87,6 @@ function store(state: RecordState, people: People): Promise<Answer<unknown>> {
   return code ? archive.update(...record, { code, key, ...people }) : archive.add(...record, { year, verifier: people.verifier })
 }
 
-const says = ({ form }: RecordState, stored: Stored, values: Values) => isHeld(form, values, storedValues(form, stored))
-
 /** A new record isn't new any more where somebody else's stands. */
 function joinStanding(state: RecordState) {
   if (state.mode !== 'new') return
@@ -139,7 +137,7 @@ function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, au
   const { form, mode, kind, known, values, reported } = state
   if (mode === 'verifier') {
     const stage = Number(textOf(lift.stastState))
-    const isReported = ![state.report, ''].includes(textOf(lift[kind.reported]))
+    const isReported = isReplaced(lift[kind.reported], state.report)
     // The row of a re-inspection may not tell how far it has come, but it names the report.
     if (!stage) return reported && isReported ? 'withheld' : 'open'
     // A server may move the lift on with the record that names its auditor, and the report has yet to come.
@@ -148,7 +146,7 @@ function outlookOf(state: RecordState, stored: Stored, lift: Row, { verifier, au
   }
   const holder = holderOf(stored, lift)
   if (!holder) return 'open'
-  if (known.length > 1 && verifier === holder && says(state, stored, values)) return 'arrived'
+  if (known.length > 1 && verifier === holder && isHeld(form, values, storedValues(form, stored))) return 'arrived'
   return form.saving.staysAfterSubmission && !textOf(stored.JHRQ) && !textOf(lift[kind.reported]) ? 'open' : 'withheld'
 }
 
