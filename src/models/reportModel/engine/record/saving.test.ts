@@ -7,7 +7,11 @@ import { liftRecordJJZd } from '../../140000/supervisionEscalator'
 import { liftRecordJJ } from '../../140000/supervisionTraction'
 import { supervisionTraction } from '../../360000/supervisionTraction'
 import { loadForm } from '../../pages'
+import { reinspectionForm } from '../../reinspection/reinspection'
 import type { Values } from '../form/fields'
+import { withItems } from '../form/form'
+import { formItems, itemValues } from '../form/repeatedItems'
+import { withoutGaps } from '../form/rows'
 import { accepted } from '../form/stored'
 import { kindOf } from './kinds'
 import { entriesOf, showEntries } from './putAside'
@@ -302,6 +306,17 @@ it('marks what was cleared, and the server shows as it was, until somebody enter
   }
   operations.updateVqTestReportTemplate = keep
   expect(said).toEqual([['有 1 处清除的内容服务器仍然保留，已经标出，请核对。', ['F4']], ['报告修改成功!', []]])
+})
+
+it('marks nothing where the server has closed the gap that a cleared name leaves', async () => {
+  const items = ['2.8（4）', '3.10', '4.6'].map((p1) => ({ p0: 'B', p1, p2: '', p3: '1', p4: '1' }))
+  const repeated = withItems(reinspectionForm('140000'), formItems([...items, { p0: '', p1: '', p2: '', p3: '', p4: '' }]))
+  const record = await openStored({ form: repeated, values: { SBDM: '3110', XCJYTJ: '1', XCJYRQ: '2099-01-01', JYJL: '1', ...itemValues(items) } })
+  operations.updateVqTestReportTemplate = (fields) => keep(withoutGaps(repeated, fields as Values))
+  for (const code of ['P2_3', 'P2_1', 'P2']) enter(record, code, '')
+  await saveRecord(record)
+  operations.updateVqTestReportTemplate = keep
+  expect([record.values.P2_3, vi.mocked(toast).mock.lastCall]).toEqual(['4.6', ['报告修改成功!']])
 })
 
 it('returns a record once, and no other than its verifier has read', async () => {

@@ -11,6 +11,7 @@ import { enter } from '../form/entered'
 import type { Values } from '../form/fields'
 import { entryAt } from '../form/places'
 import { isHeld, isKnown, isSame, reconcile } from '../form/reconcile'
+import { withoutGaps } from '../form/rows'
 import { hiddenEntries } from '../form/sent'
 import type { Stored } from './archive'
 import { deleteDraft, mayDropDraft } from './drafts'
@@ -282,7 +283,7 @@ async function addRecord(state: RecordState, verifier: string) {
 }
 
 async function goOn(state: RecordState, before: Values) {
-  const sent = { ...state.values }
+  const sent = withoutGaps(state.form, state.values)
   // A record that lies with somebody may stay there, whoever was chosen since.
   const asked = state.submittedTo ? waiting(() => findLift(state), { page: state.page }) : undefined
   const stored = await reloadSaved(state)
