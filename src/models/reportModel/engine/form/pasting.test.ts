@@ -41,7 +41,7 @@ it('takes of a periodic record the items alone, and what follows from this lift\
   const [table] = sectionOf(periodic, 'landings')!.fields
   const cell = (gap: string) => withCell(table, emptyTable(table), table.columns + 1, gap)
   const copy = { SBPZ: '1', CZMS1: '4', F2: cell('6'), F3_1: '9.5', P6_3_1_1: '6', P6_3_1: '1', P6_3_1_1_1: '1', P6_3_1_1_2: '3', P3_7_1_1: '0.2', Z6_3: '1', X6_3: '3', P6_3: '1' }
-  const shown = { SBPZ: '2', CZMS1: '9', F2: cell('4'), F3_1: '', XH: '', GTZLSY: '' }
+  const shown = { SBPZ: '2', CZMS1: '9', F2: withCell(table, cell('4'), 3, '5'), F3_1: '', XH: '', GTZLSY: '' }
   expect(pastedValues(periodic, shown, { ...copy, XH: 'TKJ', GTZLSY: '12' }, ['items'])).toMatchObject({
     ...shown, P6_3_1_1: '4', P6_3_1: '1', P6_3_1_1_1: '3', P6_3_1_1_2: '1', P3_7_1_1: '0.2', X6_3: '3', P6_3: '1', JYJL: '1',
   })
@@ -57,7 +57,10 @@ it('fits the landings of the copy to those that the lift has', () => {
   expect(rowCells(table, cellsOf(table, sent(pasted)), 4).slice(0, 6)).toEqual(['√', '√', '√', '√', '√', '/'])
 })
 
-it('leaves the landings of this lift where the copy has none, or has them as markup', () => {
-  const F2 = withCell(sectionOf(supervision, 'landings')!.fields[0], '', 10, '×')
-  expect(['<thead></thead>', ''].map((stored) => pastedValues(supervision, { F2 }, { F2: stored }).F2)).toEqual([F2, F2])
+it.each(['', '<thead></thead>'])('leaves this lift its landings, and what they say of it, where the copy has "%s"', (stored) => {
+  const [table] = sectionOf(supervision, 'landings')!.fields
+  const row = table.rows.findIndex(({ about }) => about === 'P6_1_1') + 1
+  const F2 = withCell(table, '', row * table.columns, '40')
+  const copy = { F2: stored, P6_1_1: '1', P6_1: '1', P6_8_1: '2', P6_8: '2' }
+  expect(pastedValues(supervision, { F2 }, copy)).toMatchObject({ F2, P6_1_1: '2', P6_1: '2', P6_8_1: '2', P6_8: '2' })
 })

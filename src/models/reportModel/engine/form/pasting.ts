@@ -34,7 +34,11 @@ export function pastedValues(form: RecordForm, shown: Values, copy: Record<strin
   const own = Object.fromEntries(factsOf(form).filter((code) => shown[code]).map((code) => [code, shown[code]!]))
   // What followed from the other lift's data follows from this one's.
   const others = Object.keys(own).filter((code) => own[code] !== textOf(copy[code]))
-  for (const code of [...others, ...codesIn(form, 'landings')]) Object.assign(record, change(form, record, code, own[code] ?? record[code]!))
+  for (const code of others) Object.assign(record, change(form, record, code, own[code]!))
+  // Landings that stay judge the copied results, which know nothing of them. The table itself stays as it is.
+  for (const { code } of tables) {
+    Object.assign(record, change(form, { ...record, [code]: textOf(copy[code]) }, code, record[code]!), { [code]: record[code] })
+  }
   Object.assign(record, own)
   return judged.length ? { ...record, ...form.conclusion(form, readerOf(record)) } : record
 }
