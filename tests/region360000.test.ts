@@ -213,6 +213,7 @@ test('an escalator comes from its firm\'s report to the inspection\'s, which tel
   await openRecord(inspector, 1, '复检记录')
   expect(await field(inspector, 'SBDM').inputValue()).toBe(lift)
   expect(await front(inspector).locator('.item header b').allInnerTexts()).toEqual(['4.7（1）', '6.1'])
+  expect(await field(inspector, 'YQSB').inputValue()).toBe('工具箱02。')
   for (const code of ['P1_1', 'P2_1']) await judge(inspector, code, 1)
   await choosePerson(inspector, '选择校核人')
   await tap(inspector, '上传复检记录')

@@ -29,7 +29,7 @@ export function finishedRecord(lift: Lift, inspection: Inspection, constType: st
     CNUM: String(failed.length - keyFailures),
     JYJL: keyFailures || failed.length > 4 ? '2' : '1',
     UNQUALIFIED: entries.join('、'),
-    GJX: '12',
+    GJX: inRegion36(lift) ? '1' : '12',
     REMARK: remark,
     F1_1: '1,3,5',
     F1_2: '1,3,5',
@@ -39,6 +39,8 @@ export function finishedRecord(lift: Lift, inspection: Inspection, constType: st
   })
   record.F2 ??= ','.repeat((landingCells[inspection + lift.kind.deviceType] ?? 1) - 1)
   for (const field of firmOnly) delete record[field]
+  // Region 360000's periodic forms name a toolbox in the place of instruments.
+  if (inRegion36(lift) && inspection === 'DJ') return record
   for (let n = 1; n <= 17; n++) {
     Object.assign(record, { [`YQSB${n}_1`]: n <= 8 ? '1' : n <= 13 ? '3' : '', [`YQSB${n}_2`]: '', ...(n > 13 && { [`YQSB${n}`]: '' }) })
   }
@@ -56,7 +58,6 @@ function doorTable({ floors }: Lift, rows: string) {
 
 /** What region 360000 also writes down of the site, with the signatures of those who were there. */
 export const siteConditions = (lift: Lift, inspection: Inspection, inspector: string, verifier: string) => ({
-  GJX: '1',
   F2: doorTable(lift, doors[inspection + lift.kind.deviceType] ?? ''),
   CHECK_REMARK: '0,0,0',
   checkDate: day(),
@@ -111,7 +112,7 @@ export function repeatedRecord(lift: Lift, report: Record<string, string | undef
     DWNBH: lift.liftAlias,
     SBSYDD: lift.fixAddr,
     XCJYRQ: report.XCJYRQ ?? '',
-    YQSB: '温湿度计、万用表或钳型电流表、绝缘电阻仪、便携式照明灯。',
+    YQSB: inRegion36(lift) ? '工具箱01。' : '温湿度计、万用表或钳型电流表、绝缘电阻仪、便携式照明灯。',
     XCJYTJ: '1',
     JYJL: '1',
     VQFAILPROJECTMODELIST: JSON.stringify(items),

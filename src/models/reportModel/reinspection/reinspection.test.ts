@@ -194,11 +194,13 @@ it.each([
 })
 
 it.each([
-  ['140000', { UNQUALIFIED: '2.1（1）:C、2.8（4）:B' }, { reportType: 7 }, { reportType: 6 }, { reportCode: 'F1', reportType: 7, unitId: '7' }],
-  // Its older reports list nothing, but hold the results.
-  ['360000', { P2_1: '2', P2_1_1: '2', P2_8: '2', P2_8_4: '2' }, { type: 2 }, { type: 1 }, { reportCode: 'F1' }],
+  ['140000', { UNQUALIFIED: '2.1（1）:C、2.8（4）:B', YQSB1_1: '1' }, { reportType: 7, yqsb: '温湿度计。' }, { reportType: 6 }, { reportCode: 'F1', reportType: 7, unitId: '7' }],
+  ['140000', { UNQUALIFIED: '2.1（1）:C、2.8（4）:B', GJX: '3' }, { yqsb: '' }, {}, { reportCode: 'F1', reportType: 7, unitId: '7' }],
+  // Its older reports list nothing, but hold the results. They name a toolbox, unless another program has listed the instruments.
+  ['360000', { P2_1: '2', P2_1_1: '2', P2_8: '2', P2_8_4: '2', GJX: '3' }, { type: 2, yqsb: '工具箱03。' }, { type: 1 }, { reportCode: 'F1' }],
+  ['360000', { UNQUALIFIED: '2.1（1）:C、2.8（4）:B', GJX: '3', YQSB1_1: '1' }, { yqsb: '温湿度计。' }, {}, { reportCode: 'F1' }],
 ])('in region %s a record comes from a report, is stored, found and reported', async (region, listed, record, report, question) => {
-  const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', YQSB1_1: '1', JHRY: '8', ...listed }
+  const failed = { SBDM: '3110', XCJYRQ: '2027-01-02', JHRY: '8', ...listed }
   vi.mocked(postAjax).mockResolvedValueOnce({ ok: true, data: failed, message: '' })
   const blank = reinspectionForm(region, await loadForm(region, 'DJ'))
   const begun = (await reinspections.ownItems!.begin({ param: (name: string) => name } as AppWindow, blank)).data!
@@ -209,7 +211,7 @@ it.each([
   await reinspections.add(form, reader(values), context, { year: '', verifier: '' })
   const [, stored] = vi.mocked(postJson).mock.lastCall!
   expect(stored).toMatchObject({
-    ...record, sbdm: '3110', xcjyrq: '2027-01-02', yqsb: '温湿度计。', xcjytj: '1', jyjl: '', jyry: '7', jhry: '',
+    ...record, sbdm: '3110', xcjyrq: '2027-01-02', xcjytj: '1', jyjl: '', jyry: '7', jhry: '',
     vqFailProjectModeList: [{ p0: 'C', p1: '2.1（1）', p2: '', p3: '4', p4: '1' }, { p0: 'B', p1: '2.8（4）', p2: ' 已更换 ', p3: '', p4: '' }],
   })
 

@@ -207,6 +207,11 @@ export function inCells<F extends { label: string }>(fields: F[]): F[][] {
 
 type Extra<F extends Field> = Partial<Omit<F, 'kind' | 'code' | 'label'>>
 
+/** Codes come as numbers and as texts, with and without a leading zero. */
+export const isChosen = (value: string, code: string) => value.trim() !== '' && Number(value) === Number(code)
+
+export const optionText = (field: OptionsField, value: string) => field.options.find((option) => isChosen(value, option.code))?.text ?? ''
+
 /** Where a form that asks for two inspectors keeps the second one. */
 export const secondInspector = 'JYRY2'
 

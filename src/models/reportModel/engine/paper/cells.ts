@@ -1,7 +1,7 @@
 import { textOf } from '@/host/text'
-import { inCells, type MarkField, type OptionsField, type Read, type TextField, type Values } from '../form/fields'
+import { inCells, optionText, type MarkField, type Read, type TextField, type Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
-import { sectionOf, type Item } from '../form/sections'
+import type { Item } from '../form/sections'
 import { inWords, jyResult, toldMeasure, type Wording } from '../form/results'
 import { told } from '../form/stored'
 import type { ShownField } from '../form/views'
@@ -27,11 +27,6 @@ export function pairedCells(fields: ShownField[]): Cell[] {
   if (alone) alone.wide = true
   return cells
 }
-
-/** Codes come as numbers and as texts, with and without a leading zero. */
-export const isChosen = (value: string, code: string) => value.trim() !== '' && Number(value) === Number(code)
-
-export const optionText = (field: OptionsField, value: string) => field.options.find((option) => isChosen(value, option.code))?.text ?? ''
 
 /** A measured value between its label and its unit; `missing` stands for none. */
 export function measuredText({ label, unit = '', joined, around }: TextField, measured: string, missing: string): string {
@@ -96,18 +91,6 @@ export function reportedItem(form: RecordForm, item: Item, read: Read, { wording
   const lines = linesOf(item, measured ?? reported, true).filter(({ result: { code } }) => code !== lacking && results[code] !== '')
   const { own, sub } = wording(item, read)
   return { own, lines: lines.map((line) => ({ ...line, said: sub(lineResult(item, line.result, read)) })) }
-}
-
-/** The instruments that were used, as a sentence; a form that doesn't list them names its toolbox. */
-export function instrumentSentence(form: RecordForm, read: Read): string {
-  const toolbox = form.byCode.get('GJX')
-  if (!sectionOf(form, 'instruments') && toolbox?.kind === 'options') {
-    const box = optionText(toolbox, read('GJX'))
-    return box && `${toolbox.label}${box}。`
-  }
-  const used = (sectionOf(form, 'instruments')?.rows ?? []).filter((row) => row.fields.some((field) => field.kind === 'mark' && read(field.code) === '1'))
-  const names = used.map((row) => row.name || read(row.fields[0]!.code))
-  return `${names.filter(Boolean).join('、')}。`
 }
 
 /** The firm's landing table: one row a landing, as many as the lift has stops. */

@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { liftRecordDJ as form } from '../../140000/periodicTraction'
-import type { TextField } from '../form/fields'
+import { isChosen, type TextField } from '../form/fields'
 import { vary } from '../form/form'
+import { instrumentSentence } from '../form/instruments'
 import { namedFields, printedFields } from '../form/views'
-import { differences, instrumentSentence, isChosen, landingCells, linesOf, measuredText, otherText, pairedCells, recordedText } from './cells'
+import { differences, landingCells, linesOf, measuredText, otherText, pairedCells, recordedText } from './cells'
 
 const reader = (values: Record<string, string>) => (code: string) => values[code] ?? ''
 const measured = (code: string) => form.byCode.get(code) as TextField

@@ -5,8 +5,9 @@ import { textOf } from '@/host/text'
 import { reportedFailures } from '../form/failedItems'
 import type { Read, Values } from '../form/fields'
 import type { RecordForm } from '../form/form'
+import { instrumentSentence } from '../form/instruments'
 import { formItems, itemValues, repeatedItems, sentItems, type RepeatedItem } from '../form/repeatedItems'
-import { codesIn } from '../form/sections'
+import { codesIn, sectionOf } from '../form/sections'
 import { findPeriodicReport, findTemplate, found, type Archive, type Stored } from './archive'
 import type { RecordContext, Steps } from './requests'
 
@@ -40,11 +41,15 @@ function inFormCodes(stored: Stored): Stored {
   return { ...Object.fromEntries(entries), staffId: stored.staffId, TRTID: stored.fjId, items, ...itemValues(items) }
 }
 
+/** The instruments that a report lists; where its form has no list of them, what it prints in its place. */
+const instrumentsOf = (report: Stored, form?: RecordForm) =>
+  DJYQSB(report as Values) || (form && !sectionOf(form, 'instruments') ? instrumentSentence(form, (code) => textOf(report[code])) : '')
+
 /** What the report of the failed inspection says of the lift, and its failed items. */
 function fromReport(report: Stored, { repeats }: RecordForm): Stored {
   const items = repeatedItems(reportedFailures(report, repeats))
   const taken = ['SBDM', 'SYDWMC', 'SBPZ', 'SYDJZBH', 'DWNBH', 'SBSYDD', 'XCJYRQ'].map((code) => [code, report[code]])
-  return { ...Object.fromEntries(taken), YQSB: DJYQSB(report as Values), XCJYTJ: '1', items, ...itemValues(items) }
+  return { ...Object.fromEntries(taken), YQSB: instrumentsOf(report, repeats), XCJYTJ: '1', items, ...itemValues(items) }
 }
 
 /** Re-inspections have a resource of their own, which takes JSON. */
